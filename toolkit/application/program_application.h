@@ -1,0 +1,48 @@
+#pragma once
+
+#include <QApplication>
+#include <QPointer>
+#include <functional>
+#include <vector>
+
+class QKeyEvent;
+
+namespace toolkit {
+
+// The application object of every program with windows. Exceptions that leave an event handler end in the
+// program's exception handler (see callHandler), and messages to retired objects are dropped.
+class ProgramApplication : public QApplication
+{
+    Q_OBJECT
+
+public:
+    ProgramApplication(int &argc, char **argv);
+    ~ProgramApplication() override;
+
+    bool notify(QObject *receiver, QEvent *event) override;
+
+    // Sees every key press and release before the widgets do; true keeps it from them. Filters run in the
+    // order in which they came, and one belongs to its owner: it ends with it.
+    using KeyFilter = std::function<bool(QObject *receiver, QKeyEvent &event)>;
+    void addKeyFilter(QObject *owner, KeyFilter filter);
+
+    // The keypad's decimal key types a comma, whatever the keyboard's language. On at start.
+    void setKeypadDecimalIsComma(bool comma) { m_keypadDecimalIsComma = comma; }
+
+signals:
+    // The program came to the front; the window is the one that now has the focus, if any.
+    void activated(QWidget *window);
+
+private:
+    bool filterKey(QObject *receiver, QKeyEvent &event);
+
+    struct Filter
+    {
+        QPointer<QObject> owner;
+        KeyFilter run;
+    };
+    std::vector<Filter> m_keyFilters;
+    bool m_keypadDecimalIsComma = true;
+};
+
+} // namespace toolkit
