@@ -17,6 +17,7 @@ PrivateFolders::PrivateFolders()
         std::filesystem::create_directory(std::filesystem::path(root) / name);
     std::filesystem::permissions(root + "/runtime", std::filesystem::perms::owner_all);
     setenv("TMPDIR", (root + "/tmp").c_str(), 1);
+    setenv("KORVO_FOLDERS", (root + "/korvo").c_str(), 1);
     setenv("HOME", (root + "/home").c_str(), 1);
     setenv("XDG_CONFIG_HOME", (root + "/config").c_str(), 1);
     setenv("XDG_DATA_HOME", (root + "/data").c_str(), 1);

@@ -1,0 +1,106 @@
+#include "log_writer.h"
+
+#include "common/system/program_identity.h"
+#include "log_appender.h"
+#include "log_files.h"
+#include "toolkit/core/error.h"
+#include "toolkit/core/format_settings.h"
+
+#include <QDateTime>
+#include <QStringList>
+#include <atomic>
+
+namespace {
+
+std::atomic_bool enabled = false;
+std::atomic_int errors = 0;
+
+const QString header =
+    QStringLiteral("TR\tLIVELLO\tDATA\tORA\tUTENTE\tAMBIENTE\tDESCRIZIONE\tDATI\tPMTXML\tSTACK\tVERSIONE");
+
+QString textOr(const QString &text, const char *substitute)
+{
+    return text.isEmpty() ? QString::fromLatin1(substitute) : text;
+}
+
+QString compose(const LogLine &line)
+{
+    const QDateTime now = QDateTime::currentDateTime();
+    const toolkit::FormatSettings format = toolkit::FormatSettings::current();
+    const SessionIdentity session = sessionIdentity();
+    const ProgramVersions versions =
+        programFileName() == QLatin1String("KorTray.exe") ? graphicVersions() : programVersions();
+    const QStringList fields = {
+        line.recordType,
+        textOr(line.level, "0"),
+        formatDate(QStringLiteral("dd/mm/yyyy"), now, format),
+        formatDate(QStringLiteral("hh:nn:ss:zzz"), now, format),
+        session.user,
+        session.environment,
+        line.description,
+        line.data,
+        QStringLiteral("-1"),
+        textOr(line.stack, "0-0"),
+        versions.version + QLatin1Char(' ') + versions.buildDate,
+    };
+    return fields.join(QLatin1Char('\t'));
+}
+
+} // namespace
+
+void WriteLogLine(const LogLine &line)
+{
+    try {
+        LogTarget target;
+        target.path = logFilePath(line.fileKind);
+        target.pathWithoutSession = logFilePathWithoutSession(line.fileKind);
+        target.lockNames = {programFileName() + line.fileKind + QStringLiteral("Mutex")};
+        target.rolledEnding = QStringLiteral(".BAK");
+        target.header = header;
+        appendLogLine(target, [&line] { return compose(line); });
+    } catch (...) {
+        // A program never fails because its log does.
+    }
+}
+
+bool logEnabled()
+{
+    return enabled;
+}
+
+void setLogEnabled(bool on)
+{
+    enabled = on;
+}
+
+int errorCount()
+{
+    return errors;
+}
+
+void setErrorCount(int count)
+{
+    errors = count;
+}
+
+void LogError(const QString &routine, const QString &category, const QString &windowCode, const std::exception *error)
+{
+    if (!enabled)
+        return;
+    LogLine line;
+    line.recordType = QStringLiteral("RGERR");
+    line.description = routine;
+    line.data = error ? category + QLatin1Char('|') + toolkit::errorText(*error) : category;
+    line.stack = windowCode;
+    line.level = QString::number(++errors);
+    line.fileKind = QStringLiteral("err");
+    WriteLogLine(line);
+}
+
+void LogTrace(const QString &phase, const QString &routine)
+{
+    WriteLogLine({.recordType = QStringLiteral("RGPR"),
+        .description = routine,
+        .data = phase,
+        .fileKind = QStringLiteral("pr")});
+}
