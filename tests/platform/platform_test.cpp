@@ -34,7 +34,7 @@ TEST(StandardFolders, TemporaryFolderIsForItsOwnerOnly)
     const QString folder = StandardFolders::temporary();
     const auto others = QFile::ReadGroup | QFile::WriteGroup | QFile::ReadOther | QFile::WriteOther;
     EXPECT_FALSE(QFile::permissions(folder) & others);
-    ASSERT_TRUE(QDir().rmdir(folder));
+    ASSERT_TRUE(QDir(folder).removeRecursively());
     ASSERT_TRUE(QFile::link("/var", folder));
     EXPECT_ANY_THROW(StandardFolders::temporary()) << "followed a link that somebody may have planted";
     QFile::remove(folder);
