@@ -40,6 +40,15 @@ bool isElementNamed(xmlNodePtr node, const QByteArray &name)
     return node->type == XML_ELEMENT_NODE && (name.isEmpty() || hasName(node->ns, node->name, name));
 }
 
+// A document with any other name in it could never be loaded again.
+QByteArray validName(const QString &name)
+{
+    const QByteArray result = name.toUtf8();
+    if (xmlValidateName(bytes(result), 0) != 0)
+        throw toolkit::Error(QStringLiteral("Not a name for XML: ") + name);
+    return result;
+}
+
 xmlAttrPtr findAttribute(void *node, const QString &name)
 {
     if (!node || raw(node)->type != XML_ELEMENT_NODE)
@@ -190,8 +199,13 @@ bool XmlNode::hasAttribute(const QString &name) const
 
 void XmlNode::setAttribute(const QString &name, const QString &value)
 {
-    if (isElement())
-        xmlSetNsProp(raw(m_node), nullptr, bytes(name.toUtf8()), bytes(value.toUtf8()));
+    if (!isElement())
+        return;
+    const QByteArray content = value.toUtf8();
+    if (const xmlAttrPtr present = findAttribute(m_node, name))
+        xmlSetNsProp(raw(m_node), present->ns, present->name, bytes(content));
+    else
+        xmlNewProp(raw(m_node), bytes(validName(name)), bytes(content));
 }
 
 void XmlNode::removeAttribute(const QString &name)
@@ -356,7 +370,7 @@ XmlNode XmlNode::insertElement(const QString &name, const XmlNode &before)
 {
     if (!m_node)
         return {};
-    const xmlNodePtr node = xmlNewDocNode(m_tree->document, nullptr, bytes(name.toUtf8()), nullptr);
+    const xmlNodePtr node = xmlNewDocNode(m_tree->document, nullptr, bytes(validName(name)), nullptr);
     link(*m_tree, raw(m_node), node, raw(before.m_node));
     return sibling(node);
 }
