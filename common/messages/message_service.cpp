@@ -17,6 +17,7 @@ public:
         };
         return std::make_unique<Nothing>();
     }
+    void openDocument(const QString &) override { }
 };
 
 std::atomic<MessageService *> service = nullptr;

@@ -32,6 +32,8 @@ public:
     virtual void show(const QString &text) = 0;
     virtual Answer ask(const Question &question) = 0;
     virtual std::unique_ptr<Progress> progress(const QString &title) = 0;
+    // Shows a file with the program that the user has for it.
+    virtual void openDocument(const QString &path) = 0;
 
     static MessageService &current();
     // Stays with the caller, who sets it back to nullptr before it ends.
