@@ -34,7 +34,9 @@ function(korvo_test name)
     target_link_libraries(${name} PRIVATE test_support)
   endif()
   target_link_libraries(${name} PRIVATE ${ARG_LINKS})
-  target_compile_options(${name} PRIVATE -Wno-dangling-else) # the checks of GoogleTest are such
+  target_compile_options(${name} PRIVATE
+    -Wno-dangling-else # the checks of GoogleTest are such
+    -include "${CMAKE_SOURCE_DIR}/tests/support/printers.h")
   set_target_properties(${name} PROPERTIES RUNTIME_OUTPUT_DIRECTORY "${CMAKE_BINARY_DIR}/tests")
   if(NOT ARG_SHARDS)
     set(ARG_SHARDS 1)

@@ -26,7 +26,7 @@ QString textOr(const QString &text, const char *substitute)
 QString compose(const LogLine &line)
 {
     const QDateTime now = QDateTime::currentDateTime();
-    const toolkit::FormatSettings format = toolkit::FormatSettings::current();
+    const toolkit::FormatSettings &format = toolkit::FormatSettings::current();
     const SessionIdentity session = sessionIdentity();
     const ProgramVersions versions =
         programFileName() == QLatin1String("KorTray.exe") ? graphicVersions() : programVersions();

@@ -1,27 +1,23 @@
 #include "encoding_info.h"
 
-#include <atomic>
-#include <forward_list>
-#include <mutex>
+#include "toolkit/core/shared_record.h"
 
 namespace {
 
-const tEncInfo defaults;
-std::atomic<const tEncInfo *> current = &defaults;
+toolkit::SharedRecord<tEncInfo> &record()
+{
+    static toolkit::SharedRecord<tEncInfo> info(tEncInfo{});
+    return info;
+}
 
 } // namespace
 
 const tEncInfo &encodingInfo()
 {
-    return *current;
+    return record().get();
 }
 
 void setEncodingInfo(const tEncInfo &info)
 {
-    // Every attribute name asks for this record, so readers take no lock. Former records stay, since a thread may
-    // still read them; a program sets one or two.
-    static std::mutex lock;
-    static std::forward_list<tEncInfo> records;
-    std::lock_guard guard(lock);
-    current = &records.emplace_front(info);
+    record().set(info);
 }

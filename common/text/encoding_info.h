@@ -19,6 +19,8 @@ struct tEncInfo
     QChar Dollaro = u'$';
 
     QChar ZeroNeg = u'è'; // last character of a zoned number that ends with 0 and is negative
+
+    bool operator==(const tEncInfo &) const = default;
 };
 
 // For any thread; the record that it answers stays as it is.
