@@ -1,5 +1,7 @@
 #include "message_service.h"
 
+#include "common/text/translated_texts.h"
+
 #include <atomic>
 
 namespace {
@@ -51,4 +53,18 @@ void UI_ShowMessage(const QString &text)
 {
     if (!silent)
         MessageService::current().show(text);
+}
+
+MessageService::Answer UI_AskYesNo(const QString &text, bool defaultYes)
+{
+    if (silent)
+        return MessageService::NotAsked;
+    const TNamedStringList &texts = translatedTexts();
+    return MessageService::current().ask({
+        .text = text,
+        .caption = texts.GetStringByNameDef(QStringLiteral("DLP.0354"), QStringLiteral("Attenzione")),
+        .yesCaption =
+            QLatin1Char('&') + texts.GetStringByNameDef(QStringLiteral("DLP.0426"), QStringLiteral("S\u00ec")),
+        .defaultYes = defaultYes,
+    });
 }

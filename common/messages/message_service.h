@@ -46,3 +46,7 @@ void setSilentMode(bool silent);
 
 // Tells the user something; nothing in silent mode. Call it on the main thread.
 void UI_ShowMessage(const QString &text);
+
+// A question with the usual caption and buttons. Compare with the answer that the caller acts on: an unattended
+// program answers neither Yes nor No, but NotAsked.
+MessageService::Answer UI_AskYesNo(const QString &text, bool defaultYes);
