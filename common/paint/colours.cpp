@@ -53,8 +53,6 @@ constexpr BgrColour systemColour(quint32 number)
 {
     return BgrColour(0x80000000 | number);
 }
-constexpr BgrColour WindowText = systemColour(8);
-constexpr BgrColour ButtonFace = systemColour(15);
 
 DisplayPalette palette;
 
@@ -75,8 +73,8 @@ BgrColour namedSystemColour(const QString &name)
 bool readSpecialName(const QString &name, BgrColour &colour)
 {
     const std::pair<const char *, BgrColour> names[] = {
-        {"*WINBCK", ButtonFace},
-        {"*WINTXT", WindowText},
+        {"*WINBCK", ButtonFaceColour},
+        {"*WINTXT", WindowTextColour},
         {"*DPYELLOW", palette.yellow},
         {"*DPGREEN", palette.green},
         {"*DPGRAY", palette.gray},

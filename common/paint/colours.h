@@ -30,6 +30,9 @@ private:
     quint32 m_value = 0;
 };
 
+inline constexpr BgrColour WindowTextColour(0x80000008);
+inline constexpr BgrColour ButtonFaceColour(0x8000000f);
+
 // The colours of marks and banners, which the program's settings may change.
 struct DisplayPalette
 {
