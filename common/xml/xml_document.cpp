@@ -3,6 +3,7 @@
 #include "xml_serializer.h"
 #include "xml_tree.h"
 
+#include <QStringDecoder>
 #include <libxml/parser.h>
 #include <libxml/parserInternals.h>
 #include <mutex>
@@ -100,7 +101,8 @@ XmlError describe(const FirstError &first, const QByteArray &bytes, const QStrin
     error.reason = QString::fromStdString(first.reason).trimmed();
     error.line = first.line;
     error.column = first.column;
-    error.offset = QString::fromUtf8(bytes.constData(), std::min(first.byte, bytes.size())).size();
+    QStringDecoder decoder(QStringDecoder::Utf8, QStringDecoder::Flag::ConvertInitialBom); // to count it
+    error.offset = QString(decoder(bytes.first(std::min(first.byte, bytes.size())))).size();
     const qsizetype start = error.offset > 0 ? text.lastIndexOf(QLatin1Char('\n'), error.offset - 1) + 1 : 0;
     const qsizetype end = text.indexOf(QLatin1Char('\n'), error.offset);
     error.sourceLine = text.mid(start, end < 0 ? -1 : end - start).trimmed();
@@ -120,7 +122,8 @@ bool XmlDocument::load(const QString &text)
     std::call_once(initialised, xmlInitParser);
 
     m_error = {};
-    const QByteArray bytes = text.toUtf8();
+    QByteArray bytes = text.toUtf8();
+    bytes.replace('\0', '\1'); // both are refused, but 0 would let the parser guess at other encodings
     FirstError first;
     const std::unique_ptr<xmlParserCtxt, decltype(&xmlFreeParserCtxt)> parser(xmlNewParserCtxt(), xmlFreeParserCtxt);
     parser->_private = &first;

@@ -52,6 +52,16 @@ void writeName(std::string &out, const xmlNs *space, const xmlChar *name)
     out += view(name);
 }
 
+// The parser leaves every "&" of a namespace as a reference.
+std::string namespaceName(const xmlNs &space)
+{
+    std::string name(view(space.href));
+    constexpr std::string_view reference = "&#38;";
+    for (size_t found = 0; (found = name.find(reference, found)) != std::string::npos; ++found)
+        name.replace(found, reference.size(), "&");
+    return name;
+}
+
 void writeNode(std::string &out, xmlNodePtr node);
 
 void writeElement(std::string &out, xmlNodePtr node)
@@ -63,7 +73,7 @@ void writeElement(std::string &out, xmlNodePtr node)
         if (space->prefix)
             out.append(":").append(view(space->prefix));
         out += "=\"";
-        writeEscaped(out, view(space->href), true);
+        writeEscaped(out, namespaceName(*space), true);
         out += '"';
     }
     for (xmlAttrPtr attribute = node->properties; attribute; attribute = attribute->next) {

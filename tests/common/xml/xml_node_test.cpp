@@ -23,6 +23,8 @@ TEST(XmlDocument, RefusesWhatAStrictParserRefusesAndTellsThePlace)
         {"<a b=\"1\"c=\"2\"/>", 8},
         {"<a b=\"1\" b=\"2\"/>", -1},
         {"<a>\u20ac \u0001</a>", 5},
+        {QStringLiteral(u"\ufeff<a>\u0001</a>"), 4},
+        {QStringLiteral(u"<\0a\0/\0>\0"), 1}, // looks like UTF-16
         {"<a>x & y</a>", -1},
         {"<a>&nbsp;</a>", -1},
         {"<a><b></a>", -1},
@@ -62,6 +64,12 @@ TEST(XmlDocument, WritesWhatHostsRead)
         "<?xml version=\"1.0\"?><a><b v=\"1&#xD;&#xA;&#x9;&lt;&quot;&amp;&gt;\"/><![CDATA[<x>]]><!--c-->"
         "<t>\"a\" &lt; b &amp; c</t></a>");
     EXPECT_EQ(loaded(text).root().child("b").attribute("v"), "1\r\n\t<\"&>");
+}
+
+TEST(XmlDocument, ReadsBackWhatItWrote)
+{
+    for (const QString text : {"<a xmlns:s=\"x&amp;y\" s:b=\"1\"><s:c xmlns=\"\"/></a>"})
+        EXPECT_EQ(loaded(text).toXml(), text);
 }
 
 TEST(XmlNode, RemovedNodesAndReloadedTreesStayReadable)
