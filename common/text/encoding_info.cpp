@@ -21,3 +21,8 @@ void setEncodingInfo(const tEncInfo &info)
 {
     record().set(info);
 }
+
+QString xmlDeclaration()
+{
+    return QStringLiteral("<?xml version=\"1.0\" encoding=\"") + encodingInfo().XmlEnc + QStringLiteral("\"?>");
+}

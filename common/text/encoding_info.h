@@ -26,3 +26,6 @@ struct tEncInfo
 // For any thread; the record that it answers stays as it is.
 const tEncInfo &encodingInfo();
 void setEncodingInfo(const tEncInfo &info);
+
+// <?xml version="1.0" encoding="…"?> with the encoding of the host: begins every XML text that is built here.
+QString xmlDeclaration();

@@ -1,0 +1,7 @@
+#include "host_requests.h"
+
+HostRequests &hostRequests()
+{
+    static HostRequests requests;
+    return requests;
+}

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "common/text/named_values.h"
+
+// Where and for whom this program runs.
+
+QString UI_GetUserName();
+QString UI_GetComputerName();
+QString UI_GetUserDomain(); // empty outside Windows domains
+
+// The variables of the environment under the names that hosts give them: "*" in front.
+NamedValues UI_GetEnvironmentList();
