@@ -1,0 +1,23 @@
+#include "pending_requests.h"
+
+#include "section_page.h"
+#include "toolkit/core/liveness.h"
+
+#include <algorithm>
+
+bool PendingRequests::take(const QString &id, tMessagePointer &request)
+{
+    const auto found = std::find_if(m_requests.begin(), m_requests.end(), [&](const tMessagePointer &candidate) {
+        return candidate.fID == id && (!candidate.fForSheet || toolkit::isAlive(candidate.fSheet));
+    });
+    if (found == m_requests.end())
+        return false;
+    request = *found;
+    m_requests.erase(found);
+    return true;
+}
+
+void PendingRequests::forget(const QString &idPart)
+{
+    std::erase_if(m_requests, [&](const tMessagePointer &request) { return request.fID.contains(idPart); });
+}

@@ -1,0 +1,79 @@
+#pragma once
+
+#include "common/card/component_interface.h"
+
+#include <QSize>
+#include <QStringList>
+
+// What cards know of the components in their sections: small roles that a component takes on where they fit. Found by
+// dynamic_cast on the section's Componente.
+
+// Shows new data in place, without being built again.
+class ReloadableComponent
+{
+public:
+    virtual ~ReloadableComponent() = default;
+    virtual void ReloadProcedure(const tSchedaDomDocument &Xml, const XmlNode &SetupNode) = 0;
+    // Forget the present setup at the next reload.
+    virtual void ClearKeepSetup() = 0;
+};
+
+// Holds changes that the host does not know yet.
+class UpdatingComponent
+{
+public:
+    virtual ~UpdatingComponent() = default;
+    virtual bool HasPendingUpdates() const = 0;
+    virtual void CancelPendingUpdates() = 0;
+};
+
+// Shows data in pages.
+class PagingComponent
+{
+public:
+    virtual ~PagingComponent() = default;
+    virtual void PagingProcedure(const tSchedaDomDocument &page) = 0;
+    virtual bool PagingNeeded(bool always) const = 0;
+};
+
+// Saves what the user changed in its look as a setup.
+class UserSetupComponent
+{
+public:
+    virtual ~UserSetupComponent() = default;
+    virtual void SaveUserSetup(XmlNode setup, const QString &name) = 0;
+    virtual void PrepareUserSetup(XmlNode setup) = 0;
+};
+
+// Can be dragged to other components.
+class DragSource
+{
+public:
+    virtual ~DragSource() = default;
+    virtual QString GetDropInfo() const = 0;
+    virtual QStringList GetDragList() const = 0;
+};
+
+// Knows variables of the item that the user is on.
+class CurrentItem
+{
+public:
+    virtual ~CurrentItem() = default;
+    virtual QStringList GetCurrentItemVariables() const = 0;
+};
+
+// Wishes a size for its card.
+class SizedComponent
+{
+public:
+    virtual ~SizedComponent() = default;
+    virtual QSize CalcAutoFit() const = 0;
+};
+
+// Under which name sections and functions look for a component ("TSCHEDADBGRID", any case).
+class NamedComponent
+{
+public:
+    virtual ~NamedComponent() = default;
+    virtual QString componentClassName() const = 0;
+};
