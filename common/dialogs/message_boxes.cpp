@@ -1,6 +1,7 @@
 #include "message_boxes.h"
 
 #include "progress_window.h"
+#include "symbols.h"
 #include "toolkit/desktop/desktop_services.h"
 
 #include <QApplication>
@@ -10,26 +11,14 @@
 #include <QPushButton>
 #include <QScopeGuard>
 
-// The resources of a static library are not there by themselves; the macro works outside of name spaces only.
-static void loadSymbols()
-{
-    Q_INIT_RESOURCE(dialogs);
-}
-
 namespace {
-
-QPixmap symbol(const char *name)
-{
-    loadSymbols();
-    return QIcon(QStringLiteral(":/dialogs/") + QLatin1String(name)).pixmap(40);
-}
 
 // The window that the box belongs to may vanish while the box is open, and takes it along.
 QPointer<QMessageBox> makeBox(const char *symbolName, const QString &caption, const QString &text)
 {
     auto *box = new QMessageBox(QApplication::activeWindow());
     box->setWindowTitle(caption);
-    box->setIconPixmap(symbol(symbolName));
+    box->setIconPixmap(dialogSymbol(symbolName));
     box->setTextFormat(Qt::PlainText);
     box->setTextInteractionFlags(Qt::TextSelectableByMouse);
     box->setText(text);
