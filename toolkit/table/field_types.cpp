@@ -3,7 +3,6 @@
 #include "toolkit/core/error.h"
 #include "toolkit/core/format_settings.h"
 
-#include <QDate>
 #include <cmath>
 #include <cstring>
 #include <limits>
@@ -41,30 +40,6 @@ QString numberText(double number)
     if (text.contains(QLatin1Char('e')))
         text = QString::number(number, 'f', QLocale::FloatingPointShortest);
     return text.replace(QLatin1Char('.'), FormatSettings::current().decimalSeparator);
-}
-
-double numberOfText(const QString &typed)
-{
-    const FormatSettings settings = FormatSettings::current();
-    QString text = typed.trimmed();
-    if (!settings.thousandsSeparator.isNull())
-        text.remove(settings.thousandsSeparator);
-    text.replace(settings.decimalSeparator, QLatin1Char('.'));
-    bool isNumber = false;
-    const double number = text.toDouble(&isNumber);
-    if (!isNumber)
-        throw Error(QStringLiteral("\"%1\" is not a number").arg(typed));
-    return number;
-}
-
-QDate dateOfText(const QString &typed)
-{
-    QDate date = parseShortDate(typed);
-    if (!date.isValid())
-        date = QDate::fromString(typed.trimmed(), Qt::ISODate);
-    if (!date.isValid())
-        throw Error(QStringLiteral("\"%1\" is not a date").arg(typed));
-    return date;
 }
 
 } // namespace
@@ -139,13 +114,32 @@ QString cellText(FieldType type, QByteArrayView cell)
 
 QByteArray cellOfText(FieldType type, const QString &text)
 {
-    if (type == FieldType::Float)
-        return text.trimmed().isEmpty() ? QByteArray() : numberCell(numberOfText(text));
-    if (type == FieldType::Date)
-        return text.trimmed().isEmpty() ? QByteArray() : dateCell(dateOfText(text));
+    if (type == FieldType::Float || type == FieldType::Date) {
+        if (text.trimmed().isEmpty())
+            return {};
+        const QByteArray cell = type == FieldType::Float ? numberCell(numberOfText(text)) : dateCell(dateOfText(text));
+        if (cell.isEmpty())
+            throw Error((type == FieldType::Float ? QStringLiteral("\"%1\" is not a number")
+                                                  : QStringLiteral("\"%1\" is not a date"))
+                            .arg(text));
+        return cell;
+    }
     if (type == FieldType::Boolean)
         return QByteArray(1, char(text.trimmed() == QLatin1String("1")));
     return text.toUtf8();
+}
+
+double numberOfText(const QString &text)
+{
+    const FormatSettings &settings = FormatSettings::current();
+    return parseNumber(text, settings.decimalSeparator, settings.thousandsSeparator)
+        .value_or(std::numeric_limits<double>::quiet_NaN());
+}
+
+QDate dateOfText(const QString &text)
+{
+    const QDate date = parseShortDate(text);
+    return date.isValid() ? date : QDate::fromString(text.trimmed(), Qt::ISODate);
 }
 
 } // namespace toolkit

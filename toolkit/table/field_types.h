@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QByteArray>
+#include <QDate>
 #include <QString>
 #include <QVariant>
 
@@ -34,5 +35,9 @@ double cellNumber(FieldType type, QByteArrayView cell);
 // The text that an editor starts with, and the value of what was typed; raises when it is none of this type.
 QString cellText(FieldType type, QByteArrayView cell);
 QByteArray cellOfText(FieldType type, const QString &text);
+
+// What a text says in the user's notation: not-a-number, or an invalid date, when it says something else.
+double numberOfText(const QString &text);
+QDate dateOfText(const QString &text);
 
 } // namespace toolkit

@@ -86,6 +86,8 @@ public:
     bool locate(const QString &field, const QVariant &value);
     qint64 bookmark() const { return keyOf(m_current); }
     void goToBookmark(qint64 bookmark);
+    qint64 keyOf(int record) const; // its bookmark; 0 for a new one
+    int recordOfKey(qint64 bookmark) const; // -1 when it is gone
     // The order of the records from now on; without a field that of their keys again.
     void orderBy(const QString &field);
 
@@ -157,8 +159,6 @@ private:
     QString storedName() const;
     void requireOpen() const;
 
-    qint64 keyOf(int record) const;
-    int recordOfKey(qint64 key) const;
     std::vector<QByteArray> storedCells(int record) const;
     void setCell(int field, const QByteArray &cell);
 
