@@ -54,8 +54,13 @@ void BandedView::arrange() const
 {
     auto *self = const_cast<BandedView *>(this);
     // A scroll bar that appears takes room, which may bring up the other one: at most two rounds more.
-    for (int round = 0; !m_isArranged && !m_setsScrollBars && round < 3; ++round)
+    bool isNew = false;
+    for (int round = 0; !m_isArranged && !m_setsScrollBars && round < 3; ++round) {
         self->arrangeOnce();
+        isNew = true;
+    }
+    if (isNew)
+        self->placesChanged();
 }
 
 void BandedView::arrangeOnce()
@@ -234,6 +239,7 @@ void BandedView::scrollRows(const std::function<void()> &move)
     QScopedValueRollback<bool> own(m_setsScrollBars, true);
     verticalScrollBar()->setValue(m_scroller.barValue());
     viewport()->update();
+    placesChanged();
 }
 
 void BandedView::setTopRow(int row)
@@ -285,6 +291,7 @@ void BandedView::scrollContentsBy(int, int)
         if (verticalScrollBar()->value() != m_scroller.barValue())
             m_scroller.setBarValue(verticalScrollBar()->value());
         arrangeColumns();
+        placesChanged();
     }
     viewport()->update();
 }

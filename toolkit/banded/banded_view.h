@@ -133,6 +133,8 @@ protected:
     // What stands on a cell's background, unless the handler has painted it.
     virtual void paintContent(const CellPaint &cell) const;
     virtual int contentWidth(int row, int column) const;
+    // Rows or columns stand elsewhere now, for widgets that lie over them.
+    virtual void placesChanged() { }
 
     // Runs what may call handlers of the program; false when the view has not outlived it.
     template<typename Body>

@@ -281,7 +281,8 @@ void BandedView::runKey(int key, QKeyEvent &event)
         return;
     }
     const int pressed = key;
-    if (!tell(handlers.keyDown, key, event.modifiers()) || key == 0)
+    // Letters with accents have no code at all.
+    if (!tell(handlers.keyDown, key, event.modifiers()) || (key == 0 && pressed != 0))
         return;
     if (key == pressed) {
         event.setAccepted(useKey(event));
