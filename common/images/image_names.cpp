@@ -1,0 +1,51 @@
+#include "image_names.h"
+
+#include "common/text/encoding_info.h"
+#include "common/text/path_parts.h"
+
+#include <QRegularExpression>
+
+QString UI_NormalizeStringForFileSystemInt(const QString &text, bool admitPoint, bool admitSpace)
+{
+    QString name = UI_CleanPathPart(text, admitSpace);
+    if (!admitPoint)
+        name.replace(QLatin1Char('.'), QLatin1Char('-'));
+    return name;
+}
+
+QString UI_NormalizeStringForFileSystem(const QString &text, bool admitPoint)
+{
+    return UI_NormalizeStringForFileSystemInt(text, admitPoint, false);
+}
+
+void NormalizzaCodicePerNomiRiservati(QString &code)
+{
+    static const QRegularExpression reserved(
+        QStringLiteral("^(CON|PRN|AUX|NUL|(COM|LPT)[1-9])$"), QRegularExpression::CaseInsensitiveOption);
+    if (reserved.match(code).hasMatch())
+        code = code + QLatin1Char('-') + code;
+}
+
+QString UI_ConvertforDLL(const QString &text)
+{
+    const tEncInfo &encoding = encodingInfo();
+    const std::pair<QChar, const char *> markers[] = {
+        {encoding.Lira, "UIL"},
+        {encoding.Para, "UIS"},
+        {encoding.Dollaro, "UID"},
+        {QLatin1Char('@'), "UI0"},
+        {QLatin1Char('-'), "UIM"},
+        {QLatin1Char('='), "UIU"},
+    };
+    QString name = text.toUpper();
+    for (const auto &[character, marker] : markers)
+        name.replace(character, QLatin1String(marker));
+    return name;
+}
+
+QString extensionOf(const QString &fileName)
+{
+    const qsizetype part = qMax(fileName.lastIndexOf(QLatin1Char('\\')), fileName.lastIndexOf(QLatin1Char('/')));
+    const qsizetype point = fileName.lastIndexOf(QLatin1Char('.'));
+    return point > part ? fileName.mid(point + 1).toUpper() : QString();
+}
