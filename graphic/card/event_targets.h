@@ -13,6 +13,8 @@ class TFrmScheda;
 class tSchedaTabSheet;
 class tTargetsOnEvent;
 
+using EventTargets = std::shared_ptr<tTargetsOnEvent>;
+
 enum tSchedaEventMode { emAuto, emDyn, emAction, emGraphic };
 
 // What happens when something happens in a component: another section is loaded, a function runs, variables are set.
@@ -43,8 +45,8 @@ public:
 
     tTargetsOnEvent *fParentList = nullptr;
 
-    // Enabled and name with their variables resolved.
-    QString GetEnabled() const;
+    // Enabled ("Yes") and name with their variables resolved.
+    QString GetEnabledState() const;
     QString GetResolvedTargetName() const;
 };
 
@@ -80,3 +82,6 @@ public:
 private:
     std::vector<tTargetOnEvent> m_targets;
 };
+
+// The targets of a menu entry: one target, read with the rules of menus.
+EventTargets menuTargets(const XmlNode &node, TFrmScheda *card);
