@@ -8,6 +8,11 @@ ObjectKey ObjectKey::fromText(const QString &text)
     return {.type = field(1), .parameter = field(2), .code = field(3)};
 }
 
+QString ObjectKey::toText() const
+{
+    return type + u';' + parameter + u';' + code;
+}
+
 bool ObjectKey::isBlank() const
 {
     return QString(type + parameter + code).trimmed().isEmpty();

@@ -14,6 +14,7 @@ struct ObjectKey
     QString function = {};
 
     static ObjectKey fromText(const QString &text); // "type;parameter;code"
+    QString toText() const;
 
     bool isBlank() const; // names no object, whatever its text
 

@@ -57,6 +57,13 @@ MenuItem &MenuItem::root()
     return m_parent ? m_parent->root() : *this;
 }
 
+void MenuItem::addSeparator(const QString &title)
+{
+    const Pointer item = add(QString::fromLatin1(Separator));
+    item->hint = title;
+    item->enabled = false;
+}
+
 void MenuItem::append(const Pointer &item)
 {
     insert(int(m_children.size()), item);

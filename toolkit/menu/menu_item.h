@@ -52,6 +52,7 @@ public:
         append(item);
         return item;
     }
+    void addSeparator(const QString &title = QString());
     void append(const Pointer &item); // from wherever it stands
     void insert(int index, const Pointer &item); // at the end when there are fewer
     void remove(); // from its menu

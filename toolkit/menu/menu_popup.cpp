@@ -18,7 +18,8 @@ public:
         : QAction(parent)
         , item(item)
     {
-        setText(QString(item->caption).replace(QLatin1Char('&'), QLatin1String("&&")));
+        // The first letter chooses the entry.
+        setText(u'&' + QString(item->caption).replace(u'&', QLatin1String("&&")));
         setSeparator(item->isSeparator());
         setEnabled(item->enabled);
         setCheckable(item->checked);
@@ -112,11 +113,20 @@ public:
         }
     }
 
-    int styleHint(
-        StyleHint hint, const QStyleOption *option, const QWidget *widget, QStyleHintReturn *result) const override
+    int pixelMetric(PixelMetric metric, const QStyleOption *option, const QWidget *widget) const override
     {
-        // Letters select the entries that begin with them.
-        return hint == SH_Menu_KeyboardSearch ? 1 : QProxyStyle::styleHint(hint, option, widget, result);
+        return metric == PM_MenuPanelWidth ? 1 : QProxyStyle::pixelMetric(metric, option, widget);
+    }
+
+    void drawPrimitive(
+        PrimitiveElement element, const QStyleOption *option, QPainter *painter, const QWidget *widget) const override
+    {
+        if (element != PE_FrameMenu) {
+            QProxyStyle::drawPrimitive(element, option, painter, widget);
+            return;
+        }
+        painter->setPen(m_look.frame());
+        painter->drawRect(option->rect.adjusted(0, 0, -1, -1));
     }
 
 private:

@@ -2,6 +2,7 @@
 
 #include "menu_item.h"
 
+#include <QColor>
 #include <QPoint>
 #include <QSize>
 
@@ -17,6 +18,7 @@ public:
     virtual ~MenuLook() = default;
     virtual QSize sizeOf(const MenuItem &item) const = 0;
     virtual void paint(QPainter &painter, const QRect &area, const MenuItem &item, bool selected) const = 0;
+    virtual QColor frame() const = 0;
 };
 
 namespace MenuPopup {

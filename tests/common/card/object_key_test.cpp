@@ -6,6 +6,7 @@ TEST(ObjectKey, IsReadAndWrittenInTheFormsOfHostAndEvents)
 {
     ObjectKey key = ObjectKey::fromText("CN;CLI;%1;x");
     EXPECT_EQ(key.code, "%1");
+    EXPECT_EQ(key.toText(), "CN;CLI;%1");
     EXPECT_FALSE(key.isBlank());
     EXPECT_TRUE(ObjectKey::fromText(" ; ;").isBlank());
 
