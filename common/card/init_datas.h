@@ -20,7 +20,6 @@ struct TInitDatas
     TAuthList Auth;
     QString KorvoVersion;
     QString KorvoRelease;
-    quint32 KorvoEnvColor = 0; // as documents write colours: blue, green, red
 };
 
 // Main thread.
