@@ -108,7 +108,8 @@ public:
     // The filter. Those that users have set are remembered, the latest first.
     const GridFilter &filter() const { return m_filter; }
     void setFilter(const GridFilter &filter);
-    QString filterText() const { return toolkit::filterText(m_filter, m_items); }
+    QString filterText() const { return filterText(m_filter); }
+    QString filterText(const GridFilter &filter) const { return toolkit::filterText(filter, m_items); }
     void rememberFilter();
     const std::vector<GridFilter> &recentFilters() const { return m_recentFilters; }
     // The values of an item that the filter on other items leaves, in their order.
@@ -120,6 +121,8 @@ public:
     void endAllUpdates();
 
     GridEvents events;
+    // For a view: brings what is typed in an open cell into the record. May throw SilentAbort to stay there.
+    std::function<void()> collectTyped;
 
 signals:
     // For views. Receivers only take note: they must not throw, nor change the grid.
@@ -128,6 +131,7 @@ signals:
     void focusChanged();
 
 private:
+    void collectInput() override;
     void tableReset() override;
     void recordInserted(int record) override;
     void recordEdited(int record) override;

@@ -165,6 +165,12 @@ void GridData::removeRecord()
         table()->remove();
 }
 
+void GridData::collectInput()
+{
+    if (collectTyped)
+        collectTyped();
+}
+
 void GridData::tableReset()
 {
     refresh();

@@ -210,6 +210,7 @@ void LocalTable::post()
 {
     if (!isEditing())
         return;
+    tell(&TableListener::collectInput);
     raiseEvent(this, events.beforePost, *this);
     if (!isEditing())
         return;
@@ -256,6 +257,9 @@ void LocalTable::remove()
 
 void LocalTable::finishEditing()
 {
+    if (!isEditing())
+        return;
+    tell(&TableListener::collectInput);
     if (m_modified)
         post();
     else

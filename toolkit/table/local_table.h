@@ -30,6 +30,9 @@ class TableListener
 public:
     virtual ~TableListener() = default;
 
+    // Before the record is posted or left: what the user has typed, but no field has yet, has to go there now. May throw
+    // SilentAbort: the record then stays in edit.
+    virtual void collectInput() { }
     virtual void tableReset() = 0; // other records, other fields or another order
     virtual void recordInserted(int record) = 0; // a new one, last of all, that the user now fills in
     virtual void recordEdited(int record) = 0; // a value of the record in edit, or all of them back at cancel
