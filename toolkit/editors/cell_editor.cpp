@@ -1,8 +1,8 @@
 #include "cell_editor.h"
 
-#include <QApplication>
+#include "toolkit/core/call_handler.h"
+
 #include <QKeyEvent>
-#include <QPointer>
 #include <QWidget>
 
 namespace toolkit {
@@ -39,20 +39,13 @@ void CellEditor::markEdited()
 
 bool CellEditor::eventFilter(QObject *watched, QEvent *event)
 {
-    if (event->type() == QEvent::KeyPress && keyFilter) {
-        // A copy: closing the editor takes the filter away while it runs.
-        const auto filter = keyFilter;
-        return filter(static_cast<QKeyEvent &>(*event));
-    }
-    if (event->type() == QEvent::FocusOut && focusLost) {
-        const auto reason = static_cast<QFocusEvent *>(event)->reason();
-        // Another window came to the front, or the editor's own popup opened: the cell stays open.
-        if (reason != Qt::PopupFocusReason && reason != Qt::ActiveWindowFocusReason) {
-            const auto lost = focusLost;
-            lost();
-        }
-    }
-    return QObject::eventFilter(watched, event);
+    if (event->type() != QEvent::KeyPress || !keyFilter)
+        return QObject::eventFilter(watched, event);
+    // A copy: closing the editor takes the filter away while it runs.
+    const auto filter = keyFilter;
+    bool used = true;
+    callHandler([&] { used = filter(static_cast<QKeyEvent &>(*event)); });
+    return used;
 }
 
 } // namespace toolkit

@@ -25,6 +25,8 @@ public:
 
     // The next value of a cell that changes at a click without being opened; invalid for all others.
     virtual QVariant toggled(const QVariant &value) const;
+    // Whether a click at this point of the cell does that.
+    virtual bool takesClick(const QRect &, const QPoint &) const { return false; }
 
     // The open editor, or none for cells that are not opened. It stays hidden between two cells.
     virtual QWidget *widget() { return nullptr; }
@@ -37,6 +39,7 @@ public:
     virtual bool editsShownText() const { return false; }
     // Cells whose whole content stands in a popup show it as soon as they are opened.
     virtual void openPopup() { }
+    virtual bool isPopupOpen() const { return false; }
 
     // Changed since the cell was entered. Handlers may write it: only a modified text goes into the record.
     bool isModified() const { return m_modified; }
@@ -45,16 +48,16 @@ public:
     // Keys that move within the text; the view takes all others that move in the grid.
     virtual bool keepsKey(const QKeyEvent &key) const;
 
-    // Set by the view while the editor is open. The filter sees each key before the editor does and may use it up.
+    // Set by the view while the editor is open: sees each key before the editor does and may use it up. The keys of
+    // an open list belong to the list.
     std::function<bool(QKeyEvent &key)> keyFilter;
-    std::function<void()> focusLost;
 
 signals:
     // By the user's hand. Comes when the widget is done with the event: a handler may close or delete the editor.
     void edited();
 
 protected:
-    // Brings keys and focus of a widget of this editor to the view.
+    // Brings the keys of a widget of this editor to the view.
     void watch(QWidget *widget);
     void markEdited();
     bool eventFilter(QObject *watched, QEvent *event) override;

@@ -7,6 +7,9 @@
 namespace toolkit {
 namespace {
 
+constexpr qreal Side = 13;
+constexpr qreal ClickMargin = 4;
+
 // Decoding and scaling takes longer than all else in a cell, and scrolling paints the same pictures again.
 QPixmap scaledPicture(const QByteArray &bytes, const QSize &room, qreal scale)
 {
@@ -37,7 +40,6 @@ void CheckBoxCellEditor::setValues(const QVariant &checked, const QVariant &unch
 
 void CheckBoxCellEditor::paint(const CellPaint &cell, const BandedLook &look, const QVariant &value) const
 {
-    constexpr qreal Side = 13;
     QPainter &painter = *cell.painter;
     painter.save();
     painter.setRenderHint(QPainter::Antialiasing);
@@ -56,6 +58,12 @@ void CheckBoxCellEditor::paint(const CellPaint &cell, const BandedLook &look, co
 QVariant CheckBoxCellEditor::toggled(const QVariant &value) const
 {
     return isChecked(value) ? m_unchecked : m_checked;
+}
+
+bool CheckBoxCellEditor::takesClick(const QRect &cell, const QPoint &point) const
+{
+    const QPointF fromMiddle = QRectF(cell).center() - point;
+    return qMax(qAbs(fromMiddle.x()), qAbs(fromMiddle.y())) <= Side / 2 + ClickMargin;
 }
 
 void ImageCellEditor::paint(const CellPaint &cell, const BandedLook &, const QVariant &value) const

@@ -16,6 +16,7 @@ public:
 
     void paint(const CellPaint &cell, const BandedLook &look, const QVariant &value) const override;
     QVariant toggled(const QVariant &value) const override;
+    bool takesClick(const QRect &cell, const QPoint &point) const override;
 
 private:
     bool isChecked(const QVariant &value) const { return value.toString() == m_checked.toString(); }

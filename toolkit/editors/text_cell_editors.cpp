@@ -1,7 +1,6 @@
 #include "text_cell_editors.h"
 
 #include "calendar_popup.h"
-#include "memo_edit.h"
 #include "toolkit/core/format_settings.h"
 
 #include <QKeyEvent>
@@ -56,6 +55,16 @@ void TextCellEditor::dressAs(const CellPaint &cell)
 {
     m_edit->setFont(cell.font);
     m_edit->setAlignment((cell.alignment & Qt::AlignHorizontal_Mask) | Qt::AlignVCenter);
+}
+
+bool TextCellEditor::isPopupOpen() const
+{
+    return m_edit->isPopupOpen();
+}
+
+bool TextCellEditor::eventFilter(QObject *watched, QEvent *event)
+{
+    return !(watched == m_edit && isPopupOpen()) && CellEditor::eventFilter(watched, event);
 }
 
 bool TextCellEditor::keepsKey(const QKeyEvent &key) const

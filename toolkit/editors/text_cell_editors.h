@@ -2,10 +2,9 @@
 
 #include "cell_editor.h"
 #include "drop_down_edit.h"
+#include "memo_edit.h"
 
 namespace toolkit {
-
-class MemoEdit;
 
 // A cell of one line. Its edit can be given typing rules, buttons, a list and handlers at any time: a combo cell
 // is one with a visible button.
@@ -24,7 +23,11 @@ public:
     void setText(const QString &text) override;
     void selectAll() override;
     void dressAs(const CellPaint &cell) override;
+    bool isPopupOpen() const override;
     bool keepsKey(const QKeyEvent &key) const override;
+
+protected:
+    bool eventFilter(QObject *watched, QEvent *event) override;
 
 private:
     QPointer<DropDownEdit> m_edit;

@@ -1,0 +1,207 @@
+#include "grid_view_fixture.h"
+#include "toolkit/core/silent_abort.h"
+
+#include <QLineEdit>
+
+using namespace toolkit;
+
+namespace {
+
+class GridEditingTest : public GridViewTest
+{
+protected:
+    GridEditingTest()
+    {
+        GridOptions &options = grid->changeGridOptions();
+        options.edits = options.appends = options.inserts = options.deletes = true;
+        show();
+        grid->focusCell(0, City);
+    }
+
+    QString cell(int row, Column column) const
+    {
+        return grid->data().displayText(grid->data().row(row).record, column);
+    }
+};
+
+} // namespace
+
+TEST_F(GridEditingTest, TypingReplacesTheCellAndLeavingTheRowPosts)
+{
+    int posts = 0;
+    table.events.afterPost = [&](LocalTable &) { ++posts; };
+    type(QStringLiteral("Bari"));
+    EXPECT_TRUE(grid->editing().isOpen());
+    EXPECT_TRUE(table.isEditing());
+    press(Qt::Key_Tab);
+    EXPECT_EQ(cell(0, City), QStringLiteral("Bari"));
+    EXPECT_EQ(grid->data().focusedItem(), Customer);
+    EXPECT_EQ(posts, 0);
+    press(Qt::Key_Return);
+    EXPECT_EQ(posts, 1);
+    EXPECT_EQ(grid->data().focusedRow(), 1);
+
+    // Letters that have no key code of their own open a cell as well.
+    type(QStringLiteral("è"));
+    EXPECT_EQ(grid->editor(Customer).text(), QStringLiteral("è"));
+}
+
+TEST_F(GridEditingTest, EscapeGoesBackStepByStep)
+{
+    type(QStringLiteral("Bari"));
+    press(Qt::Key_Tab);
+    type(QStringLiteral("x"));
+    press(Qt::Key_Escape);
+    EXPECT_FALSE(grid->editing().isOpen());
+    EXPECT_EQ(cell(0, Customer), QStringLiteral("Bianchi"));
+    EXPECT_EQ(cell(0, City), QStringLiteral("Bari"));
+    press(Qt::Key_Escape);
+    EXPECT_EQ(cell(0, City), QStringLiteral("Roma"));
+    EXPECT_FALSE(table.isEditing());
+}
+
+TEST_F(GridEditingTest, AnInvalidCellKeepsTheUserUntilItIsRight)
+{
+    QLineEdit other(&window);
+    other.show();
+    grid->gridHandlers.validate = [](int, CellInput &input) { input.valid = input.text != QLatin1String("?"); };
+    type(QStringLiteral("?"));
+    press(Qt::Key_Down);
+    EXPECT_EQ(grid->data().focusedRow(), 0);
+    click(3, Customer);
+    EXPECT_EQ(grid->data().focusedRow(), 0);
+    clickHeader(Amount);
+    EXPECT_EQ(shown(City), QStringLiteral("Roma Milano Roma Napoli Milano Torino"));
+    other.setFocus();
+    EXPECT_TRUE(grid->editing().isOpen());
+    EXPECT_TRUE(grid->editor(City).widget()->hasFocus());
+    EXPECT_THROW(table.post(), SilentAbort);
+
+    type(QStringLiteral("Bari"));
+    press(Qt::Key_Down);
+    EXPECT_EQ(cell(0, City), QStringLiteral("Bari"));
+
+    // The field itself refuses what it cannot hold.
+    grid->focusCell(1, Pieces);
+    type(QStringLiteral("many"));
+    press(Qt::Key_Down);
+    EXPECT_EQ(grid->data().focusedRow(), 1);
+    press(Qt::Key_Escape);
+}
+
+TEST_F(GridEditingTest, WhatIsTypedIsInTheRecordWhenTheProgramPosts)
+{
+    type(QStringLiteral("Bari"));
+    table.post();
+    EXPECT_EQ(cell(0, City), QStringLiteral("Bari"));
+    EXPECT_FALSE(grid->editing().isOpen());
+    type(QStringLiteral("Lecce"));
+    table.last();
+    EXPECT_EQ(cell(0, City), QStringLiteral("Lecce"));
+}
+
+TEST_F(GridEditingTest, HandlersTakePartInOrder)
+{
+    QStringList log;
+    grid->gridHandlers.editing = [&](int column, bool &allow) {
+        log << QStringLiteral("editing");
+        allow = column != City;
+    };
+    grid->gridHandlers.openEditor = [&](int, CellEditor &) { log << QStringLiteral("open"); };
+    grid->gridHandlers.openText = [&](int, CellEditor &, QString &text) {
+        log << text;
+        text += QLatin1Char('!');
+    };
+    grid->gridHandlers.edited = [&](int, CellEditor &editor) { log << editor.text(); };
+    grid->gridHandlers.editorKeyDown = [&](int, CellEditor &, int &key, Qt::KeyboardModifiers) {
+        if (key == 'Q')
+            key = 0;
+        if (key == 13)
+            key = 9;
+    };
+    grid->gridHandlers.validate = [&](int, CellInput &input) { input.text = input.text.toUpper(); };
+    type(QStringLiteral("x"));
+    EXPECT_FALSE(grid->editing().isOpen());
+    press(Qt::Key_Right);
+    press(Qt::Key_F2);
+    press(Qt::Key_End);
+    type(QStringLiteral("q?"));
+    press(Qt::Key_Return);
+    EXPECT_EQ(log.join(QLatin1Char(' ')), QStringLiteral("editing editing open Bianchi Bianchi!?"));
+    EXPECT_EQ(cell(0, Customer), QStringLiteral("BIANCHI!?"));
+    EXPECT_EQ(grid->data().focusedItem(), Day) << "Enter was made a Tab";
+}
+
+TEST_F(GridEditingTest, ABoxIsTickedByAClickOnItOrByTheSpaceBar)
+{
+    click(1, Paid);
+    EXPECT_EQ(grid->data().value(1, Paid), QStringLiteral("1"));
+    press(Qt::Key_Space);
+    EXPECT_EQ(grid->data().value(1, Paid), QStringLiteral(" "));
+    const QRect box = grid->cellRect(2, Paid);
+    QTest::mouseClick(grid->viewport(), Qt::LeftButton, {}, box.topLeft() + QPoint(4, 4));
+    EXPECT_EQ(grid->data().focusedRow(), 2);
+    EXPECT_EQ(grid->data().value(2, Paid), QStringLiteral(" ")) << "a click beside the box only moves the focus";
+}
+
+TEST_F(GridEditingTest, CellsOpenAtOnceAndArrowsPassThem)
+{
+    grid->changeGridOptions().editsAtOnce = true;
+    press(Qt::Key_Right);
+    EXPECT_TRUE(grid->editing().isOpen());
+    press(Qt::Key_Right);
+    EXPECT_EQ(grid->editing().column(), Day);
+    press(Qt::Key_Down);
+    EXPECT_EQ(grid->data().focusedRow(), 1);
+    EXPECT_EQ(grid->editing().column(), Day);
+    press(Qt::Key_Left);
+    type(QStringLiteral("ab"));
+    press(Qt::Key_Left);
+    EXPECT_EQ(grid->editing().column(), Customer) << "now the arrow moves in the text";
+    type(QStringLiteral("X"));
+    press(Qt::Key_Up);
+    EXPECT_EQ(cell(1, Customer), QStringLiteral("aXb"));
+}
+
+TEST_F(GridEditingTest, NewRecordsBeginBelowTheLastRowAndByInsert)
+{
+    press(Qt::Key_End, Qt::ControlModifier);
+    press(Qt::Key_Home);
+    press(Qt::Key_Down);
+    EXPECT_EQ(table.state(), LocalTable::State::Insert);
+    EXPECT_EQ(grid->data().focusedRow(), 6);
+    type(QStringLiteral("Bari"));
+    press(Qt::Key_Down);
+    EXPECT_EQ(table.state(), LocalTable::State::Insert);
+    EXPECT_EQ(table.recordCount(), 8);
+    press(Qt::Key_Up);
+    EXPECT_EQ(table.recordCount(), 7) << "an untouched new record goes when it is left";
+
+    press(Qt::Key_Insert);
+    type(QStringLiteral("Como"));
+    press(Qt::Key_Escape);
+    press(Qt::Key_Escape);
+    EXPECT_EQ(table.recordCount(), 7);
+    press(Qt::Key_Delete);
+    EXPECT_EQ(table.recordCount(), 6);
+}
+
+TEST_F(GridEditingTest, LeavingTheGridKeepsWhatWasTyped)
+{
+    QLineEdit other(&window);
+    other.show();
+    int entered = 0, left = 0;
+    grid->gridHandlers.entered = [&] { ++entered; };
+    grid->gridHandlers.left = [&] { ++left; };
+    grid->changeGridOptions().cancelsOnExit = true;
+    type(QStringLiteral("Bari"));
+    other.setFocus();
+    EXPECT_EQ(cell(0, City), QStringLiteral("Bari"));
+    EXPECT_FALSE(grid->editing().isOpen());
+    EXPECT_EQ(left, 1);
+    grid->setFocus();
+    EXPECT_EQ(entered, 1);
+    press(Qt::Key_Insert);
+    other.setFocus();
+    EXPECT_EQ(table.recordCount(), 6);
+}
