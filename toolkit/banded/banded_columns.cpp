@@ -2,6 +2,24 @@
 
 namespace toolkit {
 
+QList<ColumnSort> sortingAfterClick(const QList<ColumnSort> &sorting, int column, bool keepsOthers)
+{
+    QList<ColumnSort> result = keepsOthers ? sorting : QList<ColumnSort>();
+    ColumnSort clicked{column, SortOrder::Ascending};
+    for (const ColumnSort &sort : sorting) {
+        if (sort.column == column && sort.order == SortOrder::Ascending)
+            clicked.order = SortOrder::Descending;
+    }
+    for (ColumnSort &sort : result) {
+        if (sort.column == column) {
+            sort = clicked;
+            return result;
+        }
+    }
+    result.append(clicked);
+    return result;
+}
+
 int BandedColumns::find(const QString &tag) const
 {
     for (int column = 0; column < count(); ++column) {
@@ -25,14 +43,14 @@ void BandedColumns::remove(int column)
     m_order.removeOne(column);
     for (int &other : m_order)
         other -= other > column ? 1 : 0;
+    m_removed(column);
     m_changed();
 }
 
 void BandedColumns::clear()
 {
-    m_columns.clear();
-    m_order.clear();
-    m_changed();
+    while (count() > 0)
+        remove(count() - 1);
 }
 
 BandedColumn &BandedColumns::change(int column)
@@ -70,6 +88,15 @@ QList<int> BandedColumns::visible() const
         }
     }
     return columns;
+}
+
+void BandedColumns::showSorting(const QList<ColumnSort> &sorting)
+{
+    for (BandedColumn &column : m_columns)
+        column.sort = SortOrder::None;
+    for (const ColumnSort &sort : sorting)
+        m_columns[sort.column].sort = sort.order;
+    m_changed();
 }
 
 } // namespace toolkit

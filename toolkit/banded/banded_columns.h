@@ -11,6 +11,17 @@ enum class Band { Left, Scrolling, Right };
 enum class SortOrder { None, Ascending, Descending };
 enum class TotalKind { None, Sum, Minimum, Maximum, Average, Count };
 
+// One step of a sorting by several columns.
+struct ColumnSort
+{
+    int column = -1;
+    SortOrder order = SortOrder::Ascending;
+    bool operator==(const ColumnSort &) const = default;
+};
+// What a click on a header makes of a sorting: by this column alone, turned around if it already was first; or,
+// kept, by this one too.
+QList<ColumnSort> sortingAfterClick(const QList<ColumnSort> &sorting, int column, bool keepsOthers);
+
 struct BandedColumn
 {
     QString tag; // the program's own name for the column
@@ -35,8 +46,10 @@ struct BandedColumn
 class BandedColumns
 {
 public:
-    explicit BandedColumns(std::function<void()> changed)
+    // Both run after the change.
+    BandedColumns(std::function<void()> changed, std::function<void(int column)> removed)
         : m_changed(std::move(changed))
+        , m_removed(std::move(removed))
     {
     }
 
@@ -57,11 +70,14 @@ public:
     QList<int> inBand(Band band) const;
     // All visible columns in the order on the screen.
     QList<int> visible() const;
+    // Marks the headers.
+    void showSorting(const QList<ColumnSort> &sorting);
 
 private:
     QList<BandedColumn> m_columns;
     QList<int> m_order;
     std::function<void()> m_changed;
+    std::function<void(int column)> m_removed;
 };
 
 } // namespace toolkit

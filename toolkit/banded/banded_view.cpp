@@ -10,7 +10,7 @@ namespace toolkit {
 BandedView::BandedView(const RowSource &rows, QWidget *parent)
     : QAbstractScrollArea(parent)
     , m_rows(rows)
-    , m_columns([this] { arrangeLater(); })
+    , m_columns([this] { arrangeLater(); }, [this](int column) { columnRemoved(column); })
     , m_look(palette(), false)
     , m_scroller([this](int row) { return heightOf(row); })
     , m_headerMouse(*this)
@@ -44,9 +44,9 @@ void BandedView::rowsChanged()
 
 void BandedView::arrangeLater()
 {
-    m_isArranged = false;
-    if (!m_arrangeTimer.isActive())
-        m_arrangeTimer.start(0, this);
+    if (!std::exchange(m_isArranged, false) && m_arrangeTimer.isActive())
+        return;
+    m_arrangeTimer.start(0, this);
     viewport()->update();
 }
 
@@ -65,6 +65,7 @@ void BandedView::arrange() const
 
 void BandedView::arrangeOnce()
 {
+    prepareRows();
     m_isArranged = true;
     m_arrangeTimer.stop();
     placeScrollBars();

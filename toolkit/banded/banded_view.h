@@ -104,6 +104,11 @@ protected:
     // To be called after any change of the rows' number, order or heights. Cheap: the work is done once, later.
     void rowsChanged();
 
+    // The last moment to change the rows before their places are worked out.
+    virtual void prepareRows() { }
+    // For what a view keeps beside its columns; later columns have already moved up.
+    virtual void columnRemoved(int) { }
+
     virtual int focusedRow() const = 0;
     virtual int focusedColumn() const = 0;
     // The user goes to a cell; the view may refuse or go elsewhere. A column of -1 keeps the focused one.
@@ -152,6 +157,19 @@ protected:
         const Handler running = handler;
         return !running || outlives([&] { running(std::forward<Arguments>(arguments)...); });
     }
+    // Runs a handler that a picture needs. A failure is told after the picture, once, and the picture goes on
+    // without handlers: what fails in each would else fail without end.
+    template<typename Body>
+    void paintSafely(Body &&body) const
+    {
+        if (m_paintFailure)
+            return;
+        try {
+            body();
+        } catch (...) {
+            m_paintFailure = std::current_exception();
+        }
+    }
     // Lets a handler paint or change a cell; true when nothing is left to paint.
     bool isPaintedBy(const std::function<void(CellPaint &)> &handler, CellPaint &cell);
 
@@ -194,7 +212,7 @@ private:
     void paintRows(QPainter &painter, const QRect &dirty);
     void paintHeaders(QPainter &painter);
     void paintFooters(QPainter &painter);
-    void paintBandEdges(QPainter &painter);
+    void paintBandEdges(QPainter &painter, int top, int height);
     CellPaint headerToPaint(QPainter &painter, int column, const QRect &rect) const;
     void tellPaintFailure();
 
@@ -233,7 +251,7 @@ private:
     QPoint m_scrollPoint;
     Qt::Orientations m_scrollDirections;
     QString m_searchText;
-    std::exception_ptr m_paintFailure;
+    mutable std::exception_ptr m_paintFailure;
     bool m_paintingFails = false;
 };
 

@@ -58,14 +58,8 @@ void BandedView::paintEvent(QPaintEvent *event)
     paintRows(painter, event->rect());
     paintFooters(painter);
     paintHeaders(painter);
-    paintBandEdges(painter);
-    if (handlers.afterPaint && !m_paintFailure) {
-        try {
-            handlers.afterPaint(painter);
-        } catch (...) {
-            m_paintFailure = std::current_exception();
-        }
-    }
+    if (handlers.afterPaint)
+        paintSafely([&] { handlers.afterPaint(painter); });
     tellPaintFailure();
 }
 
@@ -83,14 +77,10 @@ void BandedView::tellPaintFailure()
 
 bool BandedView::isPaintedBy(const std::function<void(CellPaint &)> &handler, CellPaint &cell)
 {
-    if (!handler || m_paintFailure)
+    if (!handler)
         return false;
     cell.painter->save();
-    try {
-        handler(cell);
-    } catch (...) {
-        m_paintFailure = std::current_exception();
-    }
+    paintSafely([&] { handler(cell); });
     cell.painter->restore();
     return cell.done;
 }
@@ -118,6 +108,7 @@ void BandedView::paintRows(QPainter &painter, const QRect &dirty)
 void BandedView::paintRow(QPainter &painter, int row, const QRect &rect)
 {
     const QColor line = m_options.lineColour.isValid() ? m_options.lineColour : m_look.line;
+    QRect focusFrame;
     for (const ColumnLayout::Place &place : m_columnLayout.places()) {
         if (place.seen.width() <= 0)
             continue;
@@ -134,8 +125,11 @@ void BandedView::paintRow(QPainter &painter, int row, const QRect &rect)
         if (m_options.verticalLines)
             BandedLook::drawRightLine(painter, whole, line);
         if (cell.focused && m_look.isFocused)
-            BandedLook::drawFrame(painter, whole, m_look.accent);
+            focusFrame = seen;
     }
+    paintBandEdges(painter, rect.top(), rect.height());
+    if (!focusFrame.isEmpty())
+        BandedLook::drawFrame(painter, focusFrame, m_look.accent);
     if (m_options.indicatorWidth > 0)
         paintIndicator(painter, row, QRect(0, rect.top(), m_options.indicatorWidth, rect.height()));
     if (m_dropTarget.row == row)
@@ -195,6 +189,7 @@ void BandedView::paintHeaders(QPainter &painter)
         if (!isPaintedBy(handlers.paintHeader, header))
             drawHeader(header);
     }
+    paintBandEdges(painter, 0, m_headerHeight);
     if (m_options.indicatorWidth > 0)
         m_look.drawHeaderBorder(painter, QRect(0, 0, m_options.indicatorWidth, m_headerHeight));
     if (m_headerMouse.dropMark() >= 0)
@@ -284,19 +279,19 @@ void BandedView::paintFooters(QPainter &painter)
             m_look.drawText(footer);
         }
     }
+    paintBandEdges(painter, strip.top(), strip.height());
     // The line above belongs to the rows, whose last one may end before it.
     BandedLook::drawBottomLine(painter, strip.translated(0, -strip.height()), m_look.edge);
 }
 
-void BandedView::paintBandEdges(QPainter &painter)
+void BandedView::paintBandEdges(QPainter &painter, int top, int height)
 {
     const Span left = m_columnLayout.bandSpan(Band::Left);
     const Span right = m_columnLayout.bandSpan(Band::Right);
-    const int height = viewport()->height();
     if (left.width() > 0)
-        BandedLook::drawRightLine(painter, rectOf(left, 0, height), m_look.edge);
+        BandedLook::drawRightLine(painter, rectOf(left, top, height), m_look.edge);
     if (right.width() > 0)
-        BandedLook::drawRightLine(painter, QRect(right.left - 1, 0, 1, height), m_look.edge);
+        BandedLook::drawRightLine(painter, QRect(right.left - 1, top, 1, height), m_look.edge);
 }
 
 void BandedView::updateRow(int row)
