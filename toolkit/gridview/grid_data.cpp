@@ -179,10 +179,8 @@ void GridData::setExpanded(int row, bool expanded, bool withInner)
     const Focus group = focusOn(row);
     if (!group.group)
         return;
-    for (int around = focusedRow(); !expanded && around >= 0; around = m_rows.parentOf(around)) {
-        if (around == row && !focusRow(row))
-            return;
-    }
+    if (!expanded && isWithin(focusedRow(), row) && !focusRow(row))
+        return;
     // Leaving a record may have moved the group.
     m_rows.setExpanded(rowOf(group), expanded, withInner);
     m_focusedRow = locateFocus();

@@ -133,7 +133,7 @@ signals:
 private:
     void collectInput() override;
     void tableReset() override;
-    void recordInserted(int record) override;
+    void recordInserted(int record, int before) override;
     void recordEdited(int record) override;
     void recordPosted(int record) override;
     void recordRemoved(int record) override;
@@ -150,13 +150,16 @@ private:
     struct Focus
     {
         std::size_t group = 0; // hash of the group whose row it is, 0 for a record's row
-        qint64 key = -1; // the record's, 0 while it is new, -1 for no focus
+        qint64 key = -1; // where the table's cursor was: 0 on a new record, -1 for no focus
         bool operator==(const Focus &other) const { return group == other.group && (group != 0 || key == other.key); }
     };
     Focus focusOn(int row) const;
     int rowOf(const Focus &focus) const;
     int locateFocus() const;
+    bool isWithin(int row, int group) const;
+    Focus adoptFocus();
     void followFocus();
+    void focusCursor();
     bool mayFocus(int row);
     void announceFocus(const Focus &previous);
     void finishEditing();

@@ -13,15 +13,16 @@ GridData::Focus GridData::focusOn(int row) const
     const GridRow focused = rows().at(row);
     if (focused.record < 0)
         return {};
-    const qint64 key = table() ? table()->keyOf(focused.record) : 0;
-    return {focused.isGroup ? m_rows.groups()[std::size_t(m_rows.groupOf(row))].hash : 0, key};
+    const std::size_t group = focused.isGroup ? m_rows.groups()[std::size_t(m_rows.groupOf(row))].hash : 0;
+    return {group, table()->keyOf(focused.record)};
 }
 
 int GridData::rowOf(const Focus &focus) const
 {
     if (focus.group)
         return rows().rowOfGroup(focus.group);
-    return table() ? rows().rowOf(table()->recordOfKey(focus.key)) : -1;
+    const int row = table() ? rows().rowOf(table()->recordOfKey(focus.key)) : -1;
+    return m_rows.at(row).isGroup ? -1 : row;
 }
 
 int GridData::focusedRow() const
@@ -30,42 +31,58 @@ int GridData::focusedRow() const
     return m_focusedRow;
 }
 
+bool GridData::isWithin(int row, int group) const
+{
+    while (row >= 0 && row != group)
+        row = m_rows.parentOf(row);
+    return row >= 0;
+}
+
 // Where the focus stands in the present rows.
 int GridData::locateFocus() const
 {
     if (!table() || m_rows.count() == 0)
         return -1;
-    if (m_focus.group) {
+    const int cursor = table()->currentRecord();
+    const bool isGone = m_focus.key > 0 && table()->recordOfKey(m_focus.key) < 0;
+    const bool cursorLeft = !isGone && table()->keyOf(cursor) != m_focus.key;
+    if (m_focus.group && !cursorLeft) {
         const int row = m_rows.rowOfGroup(m_focus.group);
         if (row >= 0)
             return row;
     }
-    const int cursor = table()->currentRecord();
-    const bool isGone = m_focus.key > 0 && table()->recordOfKey(m_focus.key) < 0;
     const int row = m_rows.rowOf(cursor);
     if (row >= 0 && !isGone)
         return row;
-    if (!isGone && m_focus.key != table()->keyOf(cursor))
-        return -1; // the cursor went to a record that the filter hides
+    if (cursorLeft)
+        return -1; // for a record that the filter hides
 
     // The focused record was removed or is hidden now: what took its place gets the focus, a record where possible.
     const int place = std::clamp(m_focusedRow, 0, m_rows.count() - 1);
     return m_rows.at(place).isGroup && place > 0 && !m_rows.at(place - 1).isGroup ? place - 1 : place;
 }
 
+// Takes over where the focus stands now, with the table's cursor in that row; answers where it was announced last.
+GridData::Focus GridData::adoptFocus()
+{
+    const int row = focusedRow();
+    const Focus previous = std::exchange(m_focus, focusOn(row));
+    if (row < 0)
+        return previous;
+    if (!isWithin(m_rows.rowOf(table()->currentRecord()), row))
+        table()->moveTo(m_rows.at(row).record, this);
+    m_focus.key = table()->bookmark();
+    return previous;
+}
+
 // After other rows or groups took the focus along.
 void GridData::followFocus()
 {
-    const Focus now = focusOn(focusedRow());
-    if (now == m_focus)
+    const Focus previous = adoptFocus();
+    if (previous == m_focus)
         return;
-    const int previous = rowOf(m_focus);
-    m_focus = now;
-    const int row = m_focusedRow;
-    if (row >= 0 && m_rows.rowOf(table()->currentRecord()) != row)
-        table()->moveTo(m_rows.at(row).record, this);
     emit focusChanged();
-    raiseEvent(this, events.rowFocused, previous, row);
+    raiseEvent(this, events.rowFocused, rowOf(previous), focusedRow());
 }
 
 bool GridData::mayFocus(int row)
@@ -100,18 +117,20 @@ bool GridData::focusRow(int row)
     if (!mayFocus(row))
         return false;
 
-    const Focus previous = m_focus;
-    const qint64 cursor = table()->bookmark();
+    Focus previous;
+    qint64 cursor = 0;
     {
         // Posting may sort the record left elsewhere: views hear of that and of the new focus together.
         const GridUpdate update(*this);
         table()->finishEditing();
+        adoptFocus();
         row = rowOf(wanted);
         if (row < 0)
             return false;
+        cursor = table()->bookmark();
         table()->moveTo(m_rows.at(row).record, this);
-        m_focus = wanted;
         m_focusedRow = row;
+        previous = std::exchange(m_focus, focusOn(row));
     }
     const QPointer<GridData> self(this);
     try {
@@ -176,16 +195,17 @@ void GridData::tableReset()
     refresh();
 }
 
-void GridData::recordInserted(int record)
+void GridData::recordInserted(int record, int before)
 {
-    const int neighbour = table()->recordOfKey(m_focus.key);
+    const bool isInGroup = m_rows.rowOf(before) >= 0;
     for (int item : m_grouped) {
-        if (TableField *grouped = field(item))
-            grouped->setValue(value(neighbour, item));
+        if (TableField *grouped = field(item); grouped && isInGroup)
+            grouped->setValue(value(before, item));
     }
     const GridUpdate update(*this);
     changeData();
     showRecord(record);
+    focusCursor();
 }
 
 void GridData::recordEdited(int record)
@@ -195,9 +215,10 @@ void GridData::recordEdited(int record)
 
 void GridData::recordPosted(int record)
 {
-    const bool isFocused = !m_focus.group && record == table()->currentRecord() && m_focusedRow >= 0;
-    if (isFocused)
-        m_focus.key = table()->bookmark(); // a new record has its key now
+    const GridRow focused = m_rows.at(m_focusedRow);
+    const bool isFocused = !focused.isGroup && focused.record == record;
+    if (m_focus.key == 0)
+        m_focus.key = table()->bookmark(); // the new record has its key now
     const GridUpdate update(*this);
     changeData();
     if (isFocused)
@@ -226,15 +247,19 @@ void GridData::cursorMoving(int record)
 
 void GridData::cursorMoved()
 {
-    if (isBehindTable())
-        return;
-    const Focus previous = m_focus;
+    if (!isBehindTable())
+        focusCursor();
+}
+
+void GridData::focusCursor()
+{
     const int row = rows().rowOf(table()->currentRecord());
-    if (row == focusedRow())
-        return;
+    const Focus previous = std::exchange(m_focus, focusOn(row));
+    if (row >= 0)
+        m_focus.key = table()->bookmark();
     m_focusedRow = row;
-    m_focus = focusOn(row);
-    announceFocus(previous);
+    if (m_focus != previous)
+        announceFocus(previous);
 }
 
 void GridData::tableGone()

@@ -240,15 +240,14 @@ std::vector<char> passingRecords(const FilterNode &node, const GridItems &items,
     if (node.nodes.empty())
         return std::vector<char>(std::size_t(items.recordCount()), true);
 
-    const bool isOr = node.join == FilterJoin::Or || node.join == FilterJoin::NotOr;
-    const bool isDenial = node.join == FilterJoin::NotAnd || node.join == FilterJoin::NotOr;
-    std::vector<char> result(std::size_t(items.recordCount()), !isOr);
+    const bool anyPasses = isOr(node.join);
+    std::vector<char> result(std::size_t(items.recordCount()), !anyPasses);
     for (const FilterNode &inner : node.nodes) {
         const std::vector<char> passes = passingRecords(inner, items, sort);
         for (std::size_t record = 0; record < result.size(); ++record)
-            result[record] = isOr ? result[record] || passes[record] : result[record] && passes[record];
+            result[record] = anyPasses ? result[record] || passes[record] : result[record] && passes[record];
     }
-    if (isDenial) {
+    if (isDenial(node.join)) {
         for (char &passes : result)
             passes = !passes;
     }

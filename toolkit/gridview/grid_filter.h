@@ -45,6 +45,15 @@ enum class FilterOperator {
 
 enum class FilterJoin { And, Or, NotAnd, NotOr };
 
+constexpr bool isOr(FilterJoin join)
+{
+    return join == FilterJoin::Or || join == FilterJoin::NotOr;
+}
+constexpr bool isDenial(FilterJoin join)
+{
+    return join == FilterJoin::NotAnd || join == FilterJoin::NotOr;
+}
+
 // A condition on a column, or a group of such nodes.
 struct FilterNode
 {
@@ -52,11 +61,11 @@ struct FilterNode
     FilterOperator op = FilterOperator::Equal;
     // Invalid, empty or the word of filterBlank() stands for a blank value. Between and InList take a list, or a text
     // with ";" between the values.
-    QVariant value;
-    QString text; // the value as the user sees it, when it differs
+    QVariant value = {};
+    QString text = {}; // the value as the user sees it, when it differs
 
     FilterJoin join = FilterJoin::And;
-    std::vector<FilterNode> nodes;
+    std::vector<FilterNode> nodes = {};
 
     bool isGroup() const { return item < 0; }
     bool operator==(const FilterNode &) const = default;

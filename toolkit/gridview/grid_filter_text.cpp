@@ -69,16 +69,15 @@ QString nodeText(const FilterNode &node, const GridItems &items)
         return field ? field->display.label + QLatin1Char(' ') + filterOperatorName(node.op) + valueText(node)
                      : QString();
     }
-    const bool isOr = node.join == FilterJoin::Or || node.join == FilterJoin::NotOr;
-    const bool isDenial = node.join == FilterJoin::NotAnd || node.join == FilterJoin::NotOr;
     QStringList parts;
     for (const FilterNode &inner : node.nodes) {
         const QString text = nodeText(inner, items);
+        const bool isMixed = inner.nodes.size() > 1 && node.nodes.size() > 1 && !isDenial(inner.join);
         if (!text.isEmpty())
-            parts << (inner.isGroup() && inner.nodes.size() > 1 ? QLatin1Char('(') + text + QLatin1Char(')') : text);
+            parts << (isMixed ? QLatin1Char('(') + text + QLatin1Char(')') : text);
     }
-    const QString all = parts.join(isOr ? translated(" or ") : translated(" and "));
-    return isDenial ? translated("not (%1)").arg(all) : all;
+    const QString all = parts.join(isOr(node.join) ? translated(" or ") : translated(" and "));
+    return isDenial(node.join) ? translated("not (%1)").arg(all) : all;
 }
 
 } // namespace

@@ -183,13 +183,14 @@ void LocalTable::insert()
     raiseEvent(this, events.beforeInsert, *this);
     leaveRecord();
 
+    const int before = m_current;
     m_beforeInsert = bookmark();
     m_records.emplace_back();
     m_current = recordCount() - 1;
     m_atEnd = false;
     m_edited.assign(m_fields.size(), {});
     m_state = State::Insert;
-    tell([record = m_current](TableListener &listener) { listener.recordInserted(record); });
+    tell([record = m_current, before](TableListener &listener) { listener.recordInserted(record, before); });
     m_modified = false; // what the listeners filled in does not count as the user's work
     raiseEvent(this, events.afterInsert, *this);
 }

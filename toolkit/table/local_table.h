@@ -34,7 +34,7 @@ public:
     // SilentAbort: the record then stays in edit.
     virtual void collectInput() { }
     virtual void tableReset() = 0; // other records, other fields or another order
-    virtual void recordInserted(int record) = 0; // a new one, last of all, that the user now fills in
+    virtual void recordInserted(int record, int before) = 0; // a new one, last of all; before: where the cursor was
     virtual void recordEdited(int record) = 0; // a value of the record in edit, or all of them back at cancel
     virtual void recordPosted(int record) = 0;
     virtual void recordRemoved(int record) = 0;

@@ -92,4 +92,64 @@ TEST_F(GridDataTest, GroupsOpenCloseAndSum)
     EXPECT_EQ(rows(), "+Roma +Napoli [Milano] 2 5");
 }
 
+TEST_F(GridDataTest, AnotherTableFindsItsFieldsByName)
+{
+    grid.setSort(Count, SortOrder::Ascending);
+    grid.setTotal({Count, TotalKind::Sum});
+    LocalTable next;
+    next.create({{"_ID", FieldType::AutoIncrement}, {"_COUNT", FieldType::Float}}, LocalTable::Storage::Memory);
+    for (double count : {2.0, 1.0}) {
+        next.insert();
+        next.field("_COUNT").setValue(count);
+        next.post();
+    }
+    grid.setTable(&next);
+    EXPECT_EQ(rows(), "2 1");
+    EXPECT_EQ(grid.footerText(Count), "3");
+    EXPECT_EQ(grid.displayText(0, City), "");
+    grid.setTableEnabled(false);
+    EXPECT_EQ(grid.rowCount(), 0);
+    next.removeRecord(1);
+    grid.setTableEnabled(true);
+    EXPECT_EQ(rows(), "2");
+    next.removeField("_COUNT");
+    EXPECT_EQ(rows(), "2");
+}
+
+TEST_F(GridDataTest, ViewsHearOfAnUpdateOnce)
+{
+    int told = 0, grouped = 0;
+    QObject::connect(&grid, &GridData::rowsChanged, &grid, [&] { ++told; });
+    grid.events.groupingChanged = [&] { ++grouped; };
+    {
+        const GridUpdate outer(grid), inner(grid);
+        grid.groupBy(City, 0);
+        grid.groupBy(Day, 0);
+        grid.setSort(Count, SortOrder::Descending);
+        EXPECT_EQ(grid.row(0).level, 0) << "rows are right within it too";
+        EXPECT_EQ(told, 0);
+    }
+    EXPECT_EQ(told, 1);
+    EXPECT_EQ(grouped, 1);
+    grid.beginUpdate();
+    grid.beginUpdate();
+    grid.clearGrouping();
+    grid.endAllUpdates();
+    EXPECT_EQ(told, 2);
+    grid.endUpdate();
+    grid.clearSorting();
+    EXPECT_EQ(told, 3);
+}
+
+TEST_F(GridDataTest, FindsRowsByTheBeginningOfATextAndRecordsByAll)
+{
+    grid.setSort(Count, SortOrder::Ascending);
+    EXPECT_EQ(grid.findRow(City, "rom", 0), 0);
+    EXPECT_EQ(grid.findRow(City, "rom", 1), 4);
+    EXPECT_EQ(grid.findRow(City, "MIL", 3), 1) << "around";
+    EXPECT_EQ(grid.findRow(City, "x", 0), -1);
+    EXPECT_EQ(grid.recordOfText(City, "Napoli"), 3);
+    EXPECT_EQ(grid.recordOfText(City, "Nap"), -1);
+}
+
 } // namespace

@@ -351,7 +351,7 @@ class Recorder : public TableListener
 {
 public:
     void tableReset() override { notices << "reset"; }
-    void recordInserted(int record) override { note("inserted", record); }
+    void recordInserted(int record, int) override { note("inserted", record); }
     void recordEdited(int record) override { note("edited", record); }
     void recordPosted(int record) override { note("posted", record); }
     void recordRemoved(int record) override { note("removed", record); }
