@@ -11,6 +11,9 @@ set(CMAKE_CXX_FLAGS_RELEASE "-O2 -DNDEBUG")
 include_directories("${CMAKE_SOURCE_DIR}")
 
 add_compile_options(-Wall -Wextra -Wnon-virtual-dtor -Woverloaded-virtual)
+if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
+  add_compile_options(-Wno-restrict) # GCC 12 finds it in std::string itself when it optimises
+endif()
 if(KORVO_WERROR)
   add_compile_options(-Werror)
 endif()

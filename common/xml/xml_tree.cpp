@@ -4,10 +4,23 @@
 
 namespace {
 
-std::atomic_ref<std::uintptr_t> holders(void *node)
+// "_private" is the first field of every kind of node.
+std::atomic_ref<void *> counter(void *node)
 {
-    // "_private" is the first field of every kind of node.
-    return std::atomic_ref(*reinterpret_cast<std::uintptr_t *>(&static_cast<xmlNodePtr>(node)->_private));
+    return std::atomic_ref(static_cast<xmlNodePtr>(node)->_private);
+}
+
+std::uintptr_t holders(void *node)
+{
+    return reinterpret_cast<std::uintptr_t>(counter(node).load());
+}
+
+void addHolders(void *node, int change)
+{
+    const std::atomic_ref<void *> count = counter(node);
+    void *before = count;
+    while (!count.compare_exchange_weak(
+        before, reinterpret_cast<void *>(reinterpret_cast<std::uintptr_t>(before) + change))) { }
 }
 
 bool isHeld(xmlNodePtr node)
@@ -69,10 +82,10 @@ void XmlTree::freeUnheld()
 
 void XmlTree::hold(void *node)
 {
-    ++holders(node);
+    addHolders(node, 1);
 }
 
 void XmlTree::letGo(void *node) noexcept
 {
-    --holders(node);
+    addHolders(node, -1);
 }
