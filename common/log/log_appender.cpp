@@ -1,9 +1,9 @@
 #include "log_appender.h"
 
+#include "platform/append_file.h"
 #include "platform/named_lock.h"
 
 #include <QFile>
-#include <QFileInfo>
 #include <memory>
 #include <vector>
 
@@ -27,9 +27,7 @@ void roll(const LogTarget &target)
     QFile::rename(target.path, rolled);
 }
 
-} // namespace
-
-void appendLogLine(const LogTarget &target, const std::function<QString()> &text)
+void append(const LogTarget &target, const std::function<QString()> &text)
 {
     std::vector<std::unique_ptr<platform::NamedLock>> locks;
     for (const QString &name : target.lockNames) {
@@ -39,18 +37,30 @@ void appendLogLine(const LogTarget &target, const std::function<QString()> &text
     }
     moveIntoSession(target);
 
-    QFile file(target.path);
-    if (!file.open(QIODevice::Append))
-        return;
-    if (file.size() > LargestFile) {
-        file.close();
+    auto file = std::make_unique<platform::AppendFile>(target.path);
+    qint64 size = file->size();
+    if (size > LargestFile) {
+        file.reset();
         roll(target);
-        if (!file.open(QIODevice::Append))
-            return;
+        file = std::make_unique<platform::AppendFile>(target.path);
+        size = file->size();
     }
+    if (!file->isOpen())
+        return;
     QByteArray bytes;
-    if (file.size() == 0)
+    if (size == 0)
         bytes += target.header.toUtf8() + LineEnd;
     bytes += text().toUtf8() + LineEnd;
-    file.write(bytes);
+    file->write(bytes);
+}
+
+} // namespace
+
+void appendLogLine(const LogTarget &target, const std::function<QString()> &text)
+{
+    try {
+        append(target, text);
+    } catch (...) {
+        // A program never fails because its log does.
+    }
 }

@@ -14,6 +14,6 @@ struct LogTarget
     QString header;
 };
 
-// The text is composed under the lock, so that the times in the file ascend. Gives the line up when a lock
-// cannot be had within ten seconds or the file cannot be written.
+// The text is composed under the lock, so that the times in the file ascend. Never raises: gives the line up when a
+// lock cannot be had within ten seconds or the file cannot be written.
 void appendLogLine(const LogTarget &target, const std::function<QString()> &text);

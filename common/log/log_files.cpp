@@ -48,3 +48,8 @@ QString logFilePath(const QString &kind)
         + QLatin1Char('_') + logProgramCode() + QLatin1Char('.') + kind;
     return logFolder() + name.toUpper();
 }
+
+QString logLockName(const QString &kind)
+{
+    return programFileName() + kind + QStringLiteral("Mutex");
+}

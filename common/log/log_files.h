@@ -16,3 +16,6 @@ QString logFilePath(const QString &kind);
 
 // Before the session was known, lines went into a file without its name.
 QString logFilePathWithoutSession(const QString &kind);
+
+// All programs of one name that write logs of this kind take this lock.
+QString logLockName(const QString &kind);

@@ -23,9 +23,26 @@ QString textOr(const QString &text, const char *substitute)
     return text.isEmpty() ? QString::fromLatin1(substitute) : text;
 }
 
+// The system reads a file whenever it is asked for the local time. Zones change their distance from UTC at full
+// quarters of an hour only, so it is asked once for each.
+QDateTime localNow()
+{
+    struct Offset
+    {
+        qint64 quarter = -1;
+        int seconds = 0;
+    };
+    thread_local Offset offset;
+    const qint64 now = QDateTime::currentMSecsSinceEpoch();
+    const qint64 quarter = now / (15 * 60 * 1000);
+    if (offset.quarter != quarter)
+        offset = {quarter, QDateTime::fromMSecsSinceEpoch(now).offsetFromUtc()};
+    return QDateTime::fromMSecsSinceEpoch(now, Qt::OffsetFromUTC, offset.seconds);
+}
+
 QString compose(const LogLine &line)
 {
-    const QDateTime now = QDateTime::currentDateTime();
+    const QDateTime now = localNow();
     const toolkit::FormatSettings &format = toolkit::FormatSettings::current();
     const SessionIdentity session = sessionIdentity();
     const ProgramVersions versions =
@@ -50,17 +67,13 @@ QString compose(const LogLine &line)
 
 void WriteLogLine(const LogLine &line)
 {
-    try {
-        LogTarget target;
-        target.path = logFilePath(line.fileKind);
-        target.pathWithoutSession = logFilePathWithoutSession(line.fileKind);
-        target.lockNames = {programFileName() + line.fileKind + QStringLiteral("Mutex")};
-        target.rolledEnding = QStringLiteral(".BAK");
-        target.header = header;
-        appendLogLine(target, [&line] { return compose(line); });
-    } catch (...) {
-        // A program never fails because its log does.
-    }
+    LogTarget target;
+    target.path = logFilePath(line.fileKind);
+    target.pathWithoutSession = logFilePathWithoutSession(line.fileKind);
+    target.lockNames = {logLockName(line.fileKind)};
+    target.rolledEnding = QStringLiteral(".BAK");
+    target.header = header;
+    appendLogLine(target, [&line] { return compose(line); });
 }
 
 bool logEnabled()

@@ -3,8 +3,13 @@
 #include <QString>
 #include <ostream>
 
-// Every test file includes this: failed checks then show texts as texts.
+// Every test file includes this, so that checks can show texts as texts.
+inline std::ostream &operator<<(std::ostream &stream, const QString &text)
+{
+    return stream << text.toStdString();
+}
+
 inline void PrintTo(const QString &text, std::ostream *stream)
 {
-    *stream << '"' << text.toStdString() << '"';
+    *stream << '"' << text << '"';
 }
