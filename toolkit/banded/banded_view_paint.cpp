@@ -99,7 +99,7 @@ void BandedView::paintRows(QPainter &painter, const QRect &dirty)
     int top = area.top() + m_scroller.yOf(m_scroller.topRow());
     for (int row = m_scroller.topRow(); row < m_rows.rowCount() && top <= area.bottom(); ++row) {
         const QRect rect(area.left(), top, area.width(), heightOf(row));
-        if (rect.intersects(dirty))
+        if (!rect.isEmpty() && rect.intersects(dirty))
             paintRow(painter, row, rect);
         top += rect.height();
     }

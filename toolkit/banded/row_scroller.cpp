@@ -82,6 +82,10 @@ int RowScroller::barPage() const
 
 void RowScroller::setBarValue(int value)
 {
+    if (value >= barMaximum()) {
+        moveTo(m_end); // exactly, not to the part of a row that the bar can tell
+        return;
+    }
     const int row = value / partsOfRow();
     const int part = value % partsOfRow();
     moveTo({row, row < m_rowCount ? int(qint64(part) * m_height(row) / partsOfRow()) : 0});
