@@ -7,6 +7,7 @@
 #include "common/text/path_parts.h"
 #include "common/text/text_files.h"
 #include "error_report_dialog.h"
+#include "platform/file_operations.h"
 #include "platform/mail_program.h"
 #include "platform/standard_folders.h"
 #include "report_text.h"
@@ -15,8 +16,9 @@
 
 #include <QDateTime>
 #include <QDir>
-#include <QFile>
 #include <QFileInfo>
+
+namespace FileOperations = platform::FileOperations;
 
 namespace {
 
@@ -72,15 +74,6 @@ bool sendBySmtp(const Report &report)
     }
 }
 
-void copyInto(const QString &folder, const QStringList &files)
-{
-    for (const QString &file : files) {
-        const QString copy = folder + QFileInfo(file).fileName();
-        QFile::remove(copy);
-        QFile::copy(file, copy);
-    }
-}
-
 void saveInFolder(const Report &report)
 {
     const QString folder = platform::StandardFolders::applicationData() + QStringLiteral("/Mirval/Dump_")
@@ -91,7 +84,8 @@ void saveInFolder(const Report &report)
     waitDuring(reportText("DLP.0078") + QStringLiteral(" ..."), [&] {
         QDir().mkpath(folder);
         UI_SaveTextToFile(folder + QStringLiteral("Informazioni.txt"), lines.join(LineEnd) + LineEnd);
-        copyInto(folder, report.files);
+        for (const QString &file : report.files)
+            FileOperations::copyFile(file, folder + QFileInfo(file).fileName(), FileOperations::Existing::Replace);
     });
     toolkit::DesktopServices::current().openFile(folder);
 }

@@ -29,6 +29,8 @@ QImage ToGrayScale(const QImage &picture)
 
 QImage GetGlyphEx(const QImage &picture)
 {
+    if (picture.isNull())
+        return {};
     QImage glyph(picture.width() * 2, picture.height(), QImage::Format_ARGB32_Premultiplied);
     glyph.fill(Qt::transparent);
     QPainter painter(&glyph);

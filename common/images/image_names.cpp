@@ -3,7 +3,7 @@
 #include "common/text/encoding_info.h"
 #include "common/text/path_parts.h"
 
-#include <QRegularExpression>
+#include <QSet>
 
 QString UI_NormalizeStringForFileSystemInt(const QString &text, bool admitPoint, bool admitSpace)
 {
@@ -20,9 +20,12 @@ QString UI_NormalizeStringForFileSystem(const QString &text, bool admitPoint)
 
 void NormalizzaCodicePerNomiRiservati(QString &code)
 {
-    static const QRegularExpression reserved(
-        QStringLiteral("^(CON|PRN|AUX|NUL|(COM|LPT)[1-9])$"), QRegularExpression::CaseInsensitiveOption);
-    if (reserved.match(code).hasMatch())
+    static const QSet<QString> devices = {
+        QStringLiteral("CON"), QStringLiteral("PRN"), QStringLiteral("AUX"), QStringLiteral("NUL")};
+    const QString upper = code.toUpper();
+    const bool isPort = upper.size() == 4 && upper[3] >= u'1' && upper[3] <= u'9'
+        && (upper.startsWith(QLatin1String("COM")) || upper.startsWith(QLatin1String("LPT")));
+    if (isPort || devices.contains(upper))
         code = code + QLatin1Char('-') + code;
 }
 

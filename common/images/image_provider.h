@@ -14,8 +14,8 @@ enum tUIImageType {
     ImgImage, // any size: a file, an address, or what the host places for an object
 };
 
-// Turns objects of the host, files and addresses into pictures. Looks in memory first, then in folders, then asks the
-// host, which takes its time and lets the program live on: never ask while painting, and test with isAlive afterwards.
+// Turns objects of the host, files and addresses into pictures, and keeps them in memory. Icons come from files beside
+// the program. For an image the host may have to be asked, which takes its time: never ask for one while painting.
 //
 // Some objects are drawn or come from elsewhere: "J1;PATHFILE" is a file, "J1;PATHDIR" a folder, "J1;COL" a colour,
 // "J4;BAR" and "J4;PIE" small charts. What is not found is a null image. Main thread.

@@ -4,8 +4,10 @@
 #include "common/messages/message_service.h"
 #include "image_names.h"
 #include "platform/native_path.h"
+#include "remote_images.h"
 
 #include <QBuffer>
+#include <QCoreApplication>
 #include <QFile>
 #include <QImageReader>
 
@@ -59,6 +61,13 @@ QImage withTransparentWhite(const QImage &original)
     return picture;
 }
 
+// A box now would let events run in the middle of a caller, which may be painting.
+void showLater(const QString &message)
+{
+    QMetaObject::invokeMethod(
+        QCoreApplication::instance(), [message] { UI_ShowMessage(message); }, Qt::QueuedConnection);
+}
+
 QImage decode(QByteArray bytes, const QString &extension)
 {
     const auto decoder = decoders().constFind(extension);
@@ -73,7 +82,7 @@ QImage decode(QByteArray bytes, const QString &extension)
     reader.setDecideFormatFromContent(false);
     const QImage picture = reader.read();
     if (picture.isNull() && extension == QLatin1String("GIF"))
-        UI_ShowMessage(reader.errorString());
+        showLater(reader.errorString());
     return picture.isNull() ? picture : withTransparentWhite(picture);
 }
 
@@ -116,8 +125,10 @@ QImage StoredImage::picture() const
 
 QString ImageCache::keyOf(const QString &type, const QString &parameter, const QString &file)
 {
+    const QString key = type + parameter + file;
+    if (isPictureAddress(file))
+        return key;
     // A path on a server keeps the two backslashes at its beginning.
-    QString key = type + parameter + file;
     const QString rest = key.mid(2).replace(QStringLiteral("\\\\"), QStringLiteral("\\"));
     return QString(key.left(2) + rest).toUpper();
 }

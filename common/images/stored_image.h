@@ -30,7 +30,7 @@ private:
     mutable std::optional<QImage> m_small; // icons are painted again and again: decoded once
 };
 
-// Pictures by the object or file that they show. Names count without regard to case.
+// Pictures by the object, file or address that they show. Only addresses count with their case.
 class ImageCache
 {
 public:

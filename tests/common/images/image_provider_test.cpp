@@ -5,6 +5,7 @@
 #include "common/images/remote_images.h"
 #include "common/xml/xml_document.h"
 #include "platform/native_path.h"
+#include "tests/support/message_recorder.h"
 
 #include <QDir>
 #include <QTemporaryDir>
@@ -80,6 +81,7 @@ TEST_F(ImageProvider, FindsIconsFromTheirOwnFileToTheDefault)
         {"cn", "cli", "000001", Red},
         {"CN", "CLI", "000002", Green},
         {"CN", "CLI", "prn", Blue},
+        {"CN", "CLI", "COM0", Green},
         {"CN", "FOR", "1", 0xff123456},
         {"OG", "", "CNFOR", 0xff123456}, // the object type itself
         {"AR", "ART", "1", Blue},
@@ -165,6 +167,16 @@ TEST_F(ImageProvider, DecodesByTheNameOfTheFile)
     EXPECT_EQ(image("J1", "PATHFILE", makePicture("a.jpeg", Red)), 0u);
     QFile::copy(makePicture("b.png", Red), folder.path() + "/b.jpg");
     EXPECT_EQ(image("J1", "PATHFILE", folder.path() + "/b.jpg"), 0u);
+
+    MessageRecorder messages;
+    QFile broken(folder.path() + "/broken.gif");
+    ASSERT_TRUE(broken.open(QIODevice::WriteOnly) && broken.write("GIF89a") == 6);
+    broken.close();
+    EXPECT_EQ(image("J1", "PATHFILE", broken.fileName()), 0u);
+    EXPECT_EQ(image("J1", "PATHFILE", broken.fileName()), 0u);
+    EXPECT_TRUE(messages.shown.isEmpty()) << "a box would let events run in the caller";
+    QCoreApplication::processEvents();
+    EXPECT_EQ(messages.shown.size(), 1);
 
     makePicture("ico/OK.png", Green);
     EXPECT_EQ(image("J4", "ICO", "OK"), Green) << "a name without ending is an icon file";
