@@ -50,7 +50,6 @@ struct GraphicSession
     QString language; // of the client: "IT", "CI" …
 
     tSchedaDomDocument globalSetup; // standard setups and styles of the host
-    XmlNode globalStyles;
 
     tMirvalVariables clientVariables;
     tMirvalVariables componentVariables; // scope "Com.Var"

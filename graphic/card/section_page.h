@@ -7,7 +7,9 @@
 
 #include <QPointer>
 #include <QWidget>
+#include <optional>
 
+class QLabel;
 class QTimer;
 class TFrmScheda;
 class iSchedaComponent;
@@ -83,12 +85,13 @@ public:
     QString GetAttributeWithFormula(const XmlNode &node, const QString &name);
     QString CallExpressionSolver(const QString &formula);
 
+    QString UserSetupName() const; // under which the user's setups of this section are kept
+
     // setup_application.cpp
     void ApplySetup(const XmlNode &setup, bool isUserSetup);
 
     // section_data_cache.cpp
-    QString DataCacheName(const QString &function) const;
-    bool ReadFromDataCache(const QString &function, QString &xml) const;
+    std::optional<QString> ReadFromDataCache(const QString &function) const;
     void WriteToDataCache(const QString &function, const QString &xml) const;
 
     // section_focus.cpp
@@ -112,9 +115,11 @@ public:
     void BackClick();
     SectionCallbacks callbacks(); // what components get of this page
 
-    // section_banners.cpp
+    // section_banners.cpp: strips above the component that tell of further pages or a filter
     void SetPaginazione(bool paging);
     void SetFiltro(bool filtered);
+    bool fPaginazione = false;
+    bool fFiltro = false;
     QString fFiltroCodice;
 
     tMirvalVariables Variables;
@@ -128,8 +133,14 @@ protected:
     void paintEvent(QPaintEvent *event) override;
 
 private:
+    void loadItems(const CardItemOptions &options);
+    bool mayLoad(bool internal);
+    void commitInput();
+
     QPointer<TFrmScheda> m_card;
     QPointer<tSchedaPageControl> m_originalControl;
+    QPointer<tSchedaPageControl> m_home; // while the page is expanded
+    int m_homeIndex = 0;
     QPointer<QWidget> m_component;
     tSheetType m_sheetType = SchNone;
     QString m_finalItemName;
@@ -137,8 +148,8 @@ private:
     QString m_idScheda = QStringLiteral("-1");
     QString m_idComponente = QStringLiteral("-1");
     int m_lastFreeId = 0;
-    bool m_paginazione = false;
-    bool m_filtro = false;
+    QPointer<QLabel> m_pagingBanner;
+    QPointer<QLabel> m_filterBanner;
 };
 
 Q_DECLARE_OPERATORS_FOR_FLAGS(tSchedaTabSheet::States)

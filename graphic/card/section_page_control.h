@@ -28,7 +28,13 @@ public:
     bool StopFocus = false; // the next enter is not the user's
     bool StartFocus = false;
 
+protected:
+    void keyPressEvent(QKeyEvent *event) override;
+
 private:
+    void pressed(int index, QMouseEvent *event);
+    void toggleExpansion(int index);
+
     QPointer<TFrmScheda> m_card;
     bool m_flat = false;
 };

@@ -48,6 +48,7 @@ struct SectionRequest
     QString fFnz; // the function as written, variables unresolved
     QString InputFnz; // as last sent with the user's input
     QString fRequestId;
+    QString fOrigItemName; // component tag as the section's definition named it
     QString fServiceRequest;
     QString Service, Programma; // of the last answer
     QString SPEnable, SPValue, SPResolvedFun; // search field of the section
@@ -96,6 +97,19 @@ struct SectionPlacement
     int ShowedCount = 0;
     int fSectionCount = 0; // sections of a sub-card that are still loading
     bool fCompFocus = false;
+};
+
+class tSchedaTabSheet;
+
+// How an item of a section is loaded.
+struct CardItemOptions
+{
+    int sourceHandle = 0; // the page that caused the load
+    bool refresh = false; // into the component that is there
+    bool explicitly = false; // asked for, so not deferred
+    tSchedaTabSheet *subCard = nullptr; // that waits for its sections
+    bool showLoadPanel = false;
+    bool internal = false; // keeps the attached input panel
 };
 
 // What the performance log needs to know when an answer or a component is there.

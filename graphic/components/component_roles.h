@@ -77,3 +77,18 @@ public:
     virtual ~NamedComponent() = default;
     virtual QString componentClassName() const = 0;
 };
+
+// Is too costly to make again for a mere refresh: a page that is emptied for one leaves it alone.
+class SurvivesRefresh
+{
+public:
+    virtual ~SurvivesRefresh() = default;
+};
+
+// Holds input that can be sent to the host on demand.
+class CommittingComponent
+{
+public:
+    virtual ~CommittingComponent() = default;
+    virtual void Commit() = 0;
+};

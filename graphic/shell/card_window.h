@@ -5,6 +5,7 @@
 #include "common/card/variables.h"
 #include "common/paint/display_styles.h"
 #include "graphic/card/pending_requests.h"
+#include "graphic/card/section_state.h"
 
 #include <QWidget>
 #include <memory>
@@ -56,16 +57,7 @@ public:
     void ElaboraSezioni(QWidget *parent, const QList<XmlNode> &sections, tSchedaTabSheet *subCard);
 
     // card/section_item_loading.cpp
-    struct ItemOptions
-    {
-        int sourceHandle = 0; // the page that caused the load
-        bool refresh = false; // into the component that is there
-        bool explicitly = false; // asked for, so not deferred
-        tSchedaTabSheet *subCard = nullptr;
-        bool showLoadPanel = false;
-        bool internal = false; // keeps the attached input panel
-    };
-    void ElaboraItem(tSchedaTabSheet *page, const XmlNode &item, const ItemOptions &options);
+    void ElaboraItem(tSchedaTabSheet *page, const XmlNode &item, const CardItemOptions &options);
     QString GetResolvedItemName(const QString &tag, const XmlNode &data, tSchedaTabSheet *page);
 
     // card/section_answers.cpp

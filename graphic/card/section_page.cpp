@@ -1,0 +1,191 @@
+#include "section_page.h"
+
+#include "common/log/guarded.h"
+#include "graphic/components/component_roles.h"
+#include "graphic/shell/card_window.h"
+#include "section_page_control.h"
+#include "toolkit/core/liveness.h"
+#include "toolkit/focus/focus_scopes.h"
+#include "toolkit/layout/align_layout.h"
+#include "toolkit/messages/window_messages.h"
+#include "toolkit/tabs/tab_strip.h"
+#include "window_numbers.h"
+
+#include <QLabel>
+#include <QPainter>
+#include <QTimer>
+#include <QUuid>
+
+using toolkit::isAlive;
+
+tSchedaTabSheet::tSchedaTabSheet(tSchedaPageControl *owner, TFrmScheda *card)
+    : QWidget(nullptr)
+    , TargetsOnEvent(std::make_shared<tTargetsOnEvent>())
+    , m_card(card)
+    , m_originalControl(owner)
+{
+    IdentString = QUuid::createUuid().toString().toUpper();
+    SetupNodes.LoadCustomXml(QStringLiteral("<Setups/>"));
+    UserSetupNodes.LoadCustomXml(QStringLiteral("<UserSetups/>"));
+    TargetsOnEvent->fSheet = this;
+    hide();
+    if (owner)
+        owner->insertPage(-1, this, QString());
+    if (card)
+        card->addSheet(this);
+    toolkit::FocusScopes::watch(this, {[this] { EnterTabSheet(); }, [this] { ExitTabSheet(); }});
+}
+
+tSchedaTabSheet::~tSchedaTabSheet()
+{
+    state |= tsDestroying;
+    if (m_card) {
+        m_card->removeSheet(this);
+        m_card->RemoveFromMessageList(IdentString);
+    }
+}
+
+TFrmScheda *tSchedaTabSheet::card() const
+{
+    return m_card;
+}
+
+int tSchedaTabSheet::handle() const
+{
+    return toolkit::WindowMessages::handleOf(const_cast<tSchedaTabSheet *>(this));
+}
+
+tSchedaPageControl *tSchedaTabSheet::PageControl() const
+{
+    return qobject_cast<tSchedaPageControl *>(parentWidget());
+}
+
+tSchedaPageControl *tSchedaTabSheet::OriginalPageControl() const
+{
+    return m_originalControl;
+}
+
+void tSchedaTabSheet::SetXmlLoaded(bool loaded)
+{
+    fXmlLoaded = loaded;
+    if (tSchedaPageControl *control = PageControl())
+        control->strip().update();
+}
+
+void tSchedaTabSheet::SetTabVisible(bool visible)
+{
+    if (tSchedaPageControl *control = PageControl())
+        control->setTabVisible(this, visible);
+}
+
+void tSchedaTabSheet::SetCaption(const QString &caption)
+{
+    if (tSchedaPageControl *control = PageControl())
+        control->setCaption(this, caption);
+}
+
+QString tSchedaTabSheet::Caption() const
+{
+    const tSchedaPageControl *control = PageControl();
+    return control ? control->caption(this) : QString();
+}
+
+void tSchedaTabSheet::SetComponente(QWidget *component)
+{
+    m_component = component;
+}
+
+void tSchedaTabSheet::SetSheetType(tSheetType type)
+{
+    m_sheetType = type;
+}
+
+void tSchedaTabSheet::SetFinalItemName(const QString &tag)
+{
+    m_finalItemName = tag;
+}
+
+QString tSchedaTabSheet::GetComponentDefaultAction() const
+{
+    switch (m_sheetType) {
+    case SchImage:
+    case SchImageList:
+    case SchLabel:
+    case SchButtons:
+        return QStringLiteral("CLICK");
+    case SchTree:
+    case SchTabTree:
+    case SchChart:
+    case SchMatrix:
+    case SchInput:
+        return QStringLiteral("DBLCLICK");
+    default:
+        return {};
+    }
+}
+
+void tSchedaTabSheet::DestroyControls(bool freeAll)
+{
+    guarded("tSchedaTabSheet.DestroyControls", [&] {
+        // What was clicked may stand in here and still be running: it goes when the event loop is back.
+        const QObjectList before = children();
+        for (QObject *child : before) {
+            auto *widget = qobject_cast<QWidget *>(child);
+            if (!isAlive(widget))
+                continue;
+            widget->hide();
+            const bool survives = !freeAll && dynamic_cast<SurvivesRefresh *>(widget);
+            if (!survives)
+                toolkit::retire(widget);
+        }
+        m_pagingBanner = nullptr;
+        m_filterBanner = nullptr;
+    });
+}
+
+void tSchedaTabSheet::DisableAllControls()
+{
+    for (QWidget *child : findChildren<QWidget *>(QString(), Qt::FindDirectChildrenOnly))
+        child->setEnabled(false);
+}
+
+void tSchedaTabSheet::EnableAllControls()
+{
+    const QList<QWidget *> widgets = findChildren<QWidget *>(QString(), Qt::FindDirectChildrenOnly);
+    for (QWidget *child : widgets)
+        child->setEnabled(true);
+    if (!widgets.isEmpty() && widgets.first()->focusPolicy() != Qt::NoFocus)
+        widgets.first()->setFocus();
+}
+
+void tSchedaTabSheet::SetFocusRect(bool active)
+{
+    const bool framed = active && ShowFocusRect && fXmlLoaded && m_sheetType != SchTabTree && m_sheetType != SchScheda;
+    const int margin = framed ? 2 : 0;
+    setContentsMargins(margin, margin, margin, margin);
+    toolkit::AlignLayout::of(this).arrange();
+    update();
+}
+
+void tSchedaTabSheet::paintEvent(QPaintEvent *)
+{
+    if (contentsMargins().isNull())
+        return;
+    QPainter painter(this);
+    painter.setPen(QPen(palette().color(QPalette::Highlight), 2));
+    painter.drawRect(rect().adjusted(1, 1, -1, -1));
+}
+
+void tSchedaTabSheet::StartTimer()
+{
+    if (fTimer)
+        fTimer->start();
+}
+
+void tSchedaTabSheet::customEvent(QEvent *event)
+{
+    const toolkit::WindowMessage *message = toolkit::windowMessageIn(event);
+    // A load that runs has not read what this message would change: it is dropped, as is one to a dying page.
+    if (message && message->number == ReloadXml && !(state & (tsLoading | tsDestroying)))
+        LoadTabSheet(int(message->first), int(message->second));
+}

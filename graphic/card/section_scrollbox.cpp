@@ -1,0 +1,43 @@
+#include "section_scrollbox.h"
+
+#include "common/text/translated_texts.h"
+#include "common/widgets/loading_panel.h"
+#include "section_page_control.h"
+
+#include <QLayout>
+
+tSchedaScrollbox::tSchedaScrollbox(QWidget *parent)
+    : QWidget(parent)
+    , fLoadingPanel(new tSchedaLoadingPanel(this))
+{
+    fLoadingPanel->Testo =
+        translatedTexts().GetStringByNameDef(QStringLiteral("DLP.0337"), QStringLiteral("Caricamento in corso ..."));
+}
+
+bool tSchedaScrollbox::IsBottom() const
+{
+    const tSchedaScrollbox *outer = FindParentScrollbox(parentWidget());
+    return m_isBottom || (outer && outer->IsBottom());
+}
+
+void tSchedaScrollbox::SetBarOffset(int offset)
+{
+    if (m_barOffset > 0 || offset <= 0)
+        return;
+    m_barOffset = offset;
+    resize(width(), height() + offset);
+    if (auto *layout = parentWidget() ? parentWidget()->layout() : nullptr)
+        layout->invalidate();
+}
+
+tSchedaPageControl *tSchedaScrollbox::pageControl() const
+{
+    return findChild<tSchedaPageControl *>(QString(), Qt::FindDirectChildrenOnly);
+}
+
+tSchedaScrollbox *FindParentScrollbox(QWidget *widget)
+{
+    while (widget && !qobject_cast<tSchedaScrollbox *>(widget))
+        widget = widget->parentWidget();
+    return static_cast<tSchedaScrollbox *>(widget);
+}
