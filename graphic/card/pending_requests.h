@@ -19,8 +19,8 @@ struct tMessagePointer
     QPointer<tSchedaTabSheet> fSheet;
     bool fForSheet = false; // a request for a page dies with it; others have none
     Procedure fProce = nullptr; // what the answer goes to
-    QPointer<tSchedaTabSheet> fSourceSheet; // disabled until the answer has come
-    QString fItemName; // component tag to build
+    QPointer<tSchedaTabSheet> fSourceSheet = {}; // disabled until the answer has come
+    QString fItemName = {}; // component tag to build
 };
 
 // The open requests of a card. Main thread.

@@ -6,6 +6,7 @@
 #include "common/xml/xml_attributes.h"
 #include "graphic/components/component_roles.h"
 #include "graphic/shell/card_window.h"
+#include "section_function.h"
 #include "section_page.h"
 #include "section_page_control.h"
 #include "section_scrollbox.h"
@@ -16,13 +17,6 @@
 using toolkit::isAlive;
 
 namespace {
-
-// A "#" at the start of a group or field asks the user for a value.
-bool asksForInput(const QString &function)
-{
-    const qsizetype at = function.indexOf(QLatin1Char('#'));
-    return at == 0 || (at > 0 && QStringLiteral("(;").contains(function.at(at - 1)));
-}
 
 QString withoutInputMarkers(QString text)
 {

@@ -136,6 +136,7 @@ private:
     void loadItems(const CardItemOptions &options);
     bool mayLoad(bool internal);
     void commitInput();
+    void arrangeBanners();
 
     QPointer<TFrmScheda> m_card;
     QPointer<tSchedaPageControl> m_originalControl;

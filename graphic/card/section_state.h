@@ -93,6 +93,7 @@ struct SectionPlacement
     QString fSectionToolBarStateString;
     tSectionToolBarState fSectionToolbarState = stCollapsed;
     tAutoHide fAutoHide = tahNone;
+    bool fEnableRefresh = true;
     tTabStopOpz TabOpz = tsoYes;
     int ShowedCount = 0;
     int fSectionCount = 0; // sections of a sub-card that are still loading

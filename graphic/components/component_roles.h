@@ -92,3 +92,11 @@ public:
     virtual ~CommittingComponent() = default;
     virtual void Commit() = 0;
 };
+
+// Sends what was typed when the user leaves it.
+class CommitsOnExit
+{
+public:
+    virtual ~CommitsOnExit() = default;
+    virtual void CommitOnExit() = 0;
+};

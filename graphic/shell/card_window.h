@@ -53,7 +53,8 @@ public:
     QString CreateScreenShotFile();
 
     // card/layout_panels.cpp, card/section_processing.cpp
-    void CreaPannelli(QWidget *parent, const QSize &room, const XmlNode &node, bool isBottom);
+    void CreaPannelli(QWidget *parent, const XmlNode &node, bool isBottom);
+    void ShowDebugLabel(QWidget *parent, const tSchedaScrollbox &panel);
     void ElaboraSezioni(QWidget *parent, const QList<XmlNode> &sections, tSchedaTabSheet *subCard);
 
     // card/section_item_loading.cpp
