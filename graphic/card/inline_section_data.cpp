@@ -55,9 +55,8 @@ void addObject(const XmlNode &object, InlineData &result)
 
 bool holdsItsOwnBrackets(const QString &tag)
 {
-    static const QStringList tags
-        = {QStringLiteral("MAT"), QStringLiteral("CHA"), QStringLiteral("BTN"), QStringLiteral("INP"), QStringLiteral("HTM"),
-           QStringLiteral("TXT")};
+    static const QStringList tags = {QStringLiteral("MAT"), QStringLiteral("CHA"), QStringLiteral("BTN"),
+        QStringLiteral("INP"), QStringLiteral("HTM"), QStringLiteral("TXT")};
     return tags.contains(tag);
 }
 

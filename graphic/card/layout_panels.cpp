@@ -24,9 +24,7 @@ struct PanelPlace
 PanelPlace readPlace(const XmlNode &node)
 {
     static const std::pair<const char *, AlignLayout::Edge> edges[] = {{"TOP", AlignLayout::Top},
-                                                                       {"BOTTOM", AlignLayout::Bottom},
-                                                                       {"LEFT", AlignLayout::Left},
-                                                                       {"RIGHT", AlignLayout::Right}};
+        {"BOTTOM", AlignLayout::Bottom}, {"LEFT", AlignLayout::Left}, {"RIGHT", AlignLayout::Right}};
     PanelPlace place;
     for (const QString &attribute : node.attributeNames()) {
         const QString key = attribute.toUpper();
@@ -105,7 +103,7 @@ void TFrmScheda::CreaPannelli(QWidget *parent, const XmlNode &node, bool isBotto
         const int size = pixels(place.size, place.isUpright() ? parent->width() : parent->height());
         if (docked)
             panel->resize(place.isUpright() ? std::max(size, 1) : parent->width(),
-                          place.isUpright() ? parent->height() : std::max(size, 1));
+                place.isUpright() ? parent->height() : std::max(size, 1));
         panel->setVisible(!panel->IsBottom() && (place.size.isEmpty() || size > 0));
         AlignLayout::of(parent).dock(panel, docked ? place.edge : AlignLayout::Client);
         if (docked && !panel->isHidden())

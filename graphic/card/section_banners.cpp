@@ -41,9 +41,8 @@ void tSchedaTabSheet::SetPaginazione(bool paging)
     if (!fShowInfoPanel)
         return;
     fPaginazione = paging;
-    const QString text
-        = translatedTexts().GetStringByNameDef(QStringLiteral("DLP.0421"),
-                                               QStringLiteral("Paginazione attiva (Non tutti i dati sono stati caricati)"));
+    const QString text = translatedTexts().GetStringByNameDef(
+        QStringLiteral("DLP.0421"), QStringLiteral("Paginazione attiva (Non tutti i dati sono stati caricati)"));
     showBanner(*this, m_pagingBanner, paging, text, BgrColour::fromRgb(255, 0, 0));
     arrangeBanners();
 }

@@ -1,4 +1,4 @@
-#include "graphic/components/component_roles.h"
+#include "common/card/component_roles.h"
 #include "graphic/shell/card_window.h"
 #include "section_page.h"
 #include "section_page_control.h"

@@ -48,7 +48,7 @@ QString sectionGroup(tSchedaTabSheet &page, const QString &function)
 {
     return QStringLiteral(" SS(Context(%1) CGr(%2) ID(%3) %4)")
         .arg(page.UserSetupName(), UI_SheetTypeToLogStr(page.SheetType()), page.IdentString,
-             GetFunctionKeyValue(function, QStringLiteral("SS")));
+            GetFunctionKeyValue(function, QStringLiteral("SS")));
 }
 
 bool asksForInput(const QString &function)

@@ -22,8 +22,8 @@ using toolkit::isAlive;
 
 namespace {
 
-// Prepares a section for its item and gets the item's data. Each step may wait for the host, and the section may be gone
-// afterwards: the caller asks before the next one.
+// Prepares a section for its item and gets the item's data. Each step may wait for the host, and the section may be
+// gone afterwards: the caller asks before the next one.
 class ItemLoad
 {
 public:
@@ -38,9 +38,9 @@ public:
     void run()
     {
         using Step = void (ItemLoad::*)();
-        static constexpr Step steps[] = {&ItemLoad::keepDefinition, &ItemLoad::settleKind,   &ItemLoad::readSetups,
-                                         &ItemLoad::nameCard,       &ItemLoad::decideMoment, &ItemLoad::gatherFunction,
-                                         &ItemLoad::nameSection,    &ItemLoad::showForDebug, &ItemLoad::request};
+        static constexpr Step steps[] = {&ItemLoad::keepDefinition, &ItemLoad::settleKind, &ItemLoad::readSetups,
+            &ItemLoad::nameCard, &ItemLoad::decideMoment, &ItemLoad::gatherFunction, &ItemLoad::nameSection,
+            &ItemLoad::showForDebug, &ItemLoad::request};
         for (const Step step : steps) {
             if (!isAlive(m_page) || m_done)
                 return;
@@ -63,7 +63,8 @@ private:
     void settleKind()
     {
         m_tag = (m_item.name() + GetAttributeString(m_item, QStringLiteral("T"))).toUpper();
-        if (m_tag == QLatin1String("BOX") && m_item.childWith(QStringLiteral("Setup"), QStringLiteral("_Type"), QStringLiteral("MAT")))
+        if (m_tag == QLatin1String("BOX")
+            && m_item.childWith(QStringLiteral("Setup"), QStringLiteral("_Type"), QStringLiteral("MAT")))
             m_tag = QStringLiteral("MAT");
 
         // A section that is loaded again shows itself; one that is built with the card may wait for its tab.
@@ -116,15 +117,16 @@ private:
         const tSchedaPageControl *control = m_page->PageControl();
         const bool isBehind = control && control->indexOf(m_page) > 0;
         if (const XmlNode setup = m_page->SetupNode) {
-            const bool later = GetAttributeString(setup, QStringLiteral("Load")).trimmed().toUpper() == QLatin1String("D");
+            const bool later =
+                GetAttributeString(setup, QStringLiteral("Load")).trimmed().toUpper() == QLatin1String("D");
             if (later || isBehind)
                 m_page->Delayed = !m_activated;
             else if (m_activated)
                 m_page->Delayed = false;
             if (m_page->fAutoHide != tahNone)
                 m_page->Delayed = false;
-            m_page->fRefreshOnClick
-                = GetAttributeString(setup, QStringLiteral("RefreshOnClick")) == QLatin1String("Yes");
+            m_page->fRefreshOnClick =
+                GetAttributeString(setup, QStringLiteral("RefreshOnClick")) == QLatin1String("Yes");
             prepareTimer(m_page->GetAttributeWithFormula(setup, QStringLiteral("Refresh")).trimmed());
         } else {
             m_page->Delayed = m_page->Delayed || (isBehind && !m_activated);
@@ -246,14 +248,14 @@ private:
             if (tSchedaScrollbox *box = FindParentScrollbox(m_page->PageControl()))
                 box->fLoadingPanel->ShowPanel();
         }
-        m_page->fRequestId = RequestId {m_card.handle(), SectionAnswer, m_page->IdentString}.toText();
+        m_page->fRequestId = RequestId{m_card.handle(), AnswerForSection, m_page->IdentString}.toText();
         auto *source = qobject_cast<tSchedaTabSheet *>(toolkit::WindowMessages::objectOf(m_options.sourceHandle));
         m_card.requests().add({.fID = m_page->fRequestId,
-                               .fSheet = m_page,
-                               .fForSheet = true,
-                               .fProce = m_options.refresh ? &TFrmScheda::ReloadItem : &TFrmScheda::CostruisciItem,
-                               .fSourceSheet = source,
-                               .fItemName = m_tag});
+            .fSheet = m_page,
+            .fForSheet = true,
+            .fProce = m_options.refresh ? &TFrmScheda::ReloadItem : &TFrmScheda::CostruisciItem,
+            .fSourceSheet = source,
+            .fItemName = m_tag});
         m_card.counters().sent();
         if (isAlive(source))
             source->DisableAllControls();
@@ -287,12 +289,13 @@ private:
         }
         function.remove(QStringLiteral("INPUT(") + input + QLatin1Char(')'));
         describeFunction(function);
-        m_page->fFunUndoList << (input.isEmpty() ? function : function + QStringLiteral(" INPUT(") + input + QLatin1Char(')'));
-        GraphicSession::current().host->SendToHost(HostMessage {.kind = m_page->fRequestId,
-                                                                .function = function,
-                                                                .stackCode = m_card.gCodFinestra,
-                                                                .payload = input,
-                                                                .filler = HostMessage::EmptyFields}
+        m_page->fFunUndoList << (input.isEmpty() ? function
+                                                 : function + QStringLiteral(" INPUT(") + input + QLatin1Char(')'));
+        GraphicSession::current().host->SendToHost(HostMessage{.kind = m_page->fRequestId,
+            .function = function,
+            .stackCode = m_card.gCodFinestra,
+            .payload = input,
+            .filler = HostMessage::EmptyFields}
                                                        .toText());
     }
 
@@ -338,7 +341,7 @@ private:
 void TFrmScheda::ElaboraItem(tSchedaTabSheet *page, const XmlNode &item, const CardItemOptions &options)
 {
     guardedSection("tFrmScheda.ElaboraItem", QStringLiteral("Generico"), gCodFinestra, page,
-                   [&] { ItemLoad(*this, page, item, options).run(); });
+        [&] { ItemLoad(*this, page, item, options).run(); });
 }
 
 // A dynamic item is whatever its function answers with.
@@ -347,8 +350,18 @@ QString TFrmScheda::GetResolvedItemName(const QString &tag, const XmlNode &data,
     if (tag != QLatin1String("DYN") || !data)
         return tag;
     static const std::pair<const char *, const char *> tags[] = {
-        {"EXB", "MAT"}, {"EXA", "CHA"}, {"EXF", "CHF"}, {"TRE", "TRE"}, {"EXD", "SCH"}, {"EDT", "HTM"}, {"HTM", "HTM"},
-        {"DSP", "INP"}, {"INP", "INP"}, {"PDF", "PDF"}, {"DEV", "DEV"}, {"ACC", "ACC"},
+        {"EXB", "MAT"},
+        {"EXA", "CHA"},
+        {"EXF", "CHF"},
+        {"TRE", "TRE"},
+        {"EXD", "SCH"},
+        {"EDT", "HTM"},
+        {"HTM", "HTM"},
+        {"DSP", "INP"},
+        {"INP", "INP"},
+        {"PDF", "PDF"},
+        {"DEV", "DEV"},
+        {"ACC", "ACC"},
     };
     const QString function = SolveFormula(GetAttributeString(data, QStringLiteral("Funzione")), page, ttText);
     const QString program = UI_GetStringBetween(function, QStringLiteral("F("), QStringLiteral(";")).toUpper();

@@ -1,7 +1,7 @@
 #include "section_page.h"
 
+#include "common/card/component_roles.h"
 #include "common/log/guarded.h"
-#include "graphic/components/component_roles.h"
 #include "graphic/shell/card_window.h"
 #include "section_page_control.h"
 #include "toolkit/core/liveness.h"

@@ -73,10 +73,7 @@ public:
 
 private:
     QString plain(const char *name) const { return GetAttributeString(m_sub, QString::fromLatin1(name)); }
-    QString formula(const char *name) const
-    {
-        return m_page.GetAttributeWithFormula(m_sub, QString::fromLatin1(name));
-    }
+    QString formula(const char *name) const { return m_page.GetAttributeWithFormula(m_sub, QString::fromLatin1(name)); }
 
     void readTitles()
     {
@@ -147,7 +144,7 @@ private:
 // INIT targets run while they are read: what they set and send is there before the section asks for its data.
 void readTargets(TFrmScheda &card, const QPointer<tSchedaTabSheet> &page, const XmlNode &sub, const QString &panelType)
 {
-    const TargetDefaults defaults {.immediateWhenDelayed = panelType == QLatin1String("*KEYBOTTOM")};
+    const TargetDefaults defaults{.immediateWhenDelayed = panelType == QLatin1String("*KEYBOTTOM")};
     for (const XmlNode &node : sub.select(QStringLiteral("*/Targets/Target"))) {
         const auto formula = [&page](const XmlNode &from, const QString &name) {
             return isAlive(page) ? page->GetAttributeWithFormula(from, name) : QString();

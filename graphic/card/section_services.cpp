@@ -1,8 +1,9 @@
+#include "common/card/component_roles.h"
 #include "common/card/init_datas.h"
 #include "common/functions/function_groups.h"
 #include "common/hostlink/host_message.h"
 #include "common/log/guarded.h"
-#include "graphic/components/component_roles.h"
+#include "common/widgets/loading_panel.h"
 #include "graphic/shell/card_window.h"
 #include "graphic/shell/request_counters.h"
 #include "graphic_session.h"
@@ -10,7 +11,6 @@
 #include "section_page.h"
 #include "section_page_control.h"
 #include "section_scrollbox.h"
-#include "common/widgets/loading_panel.h"
 #include "toolkit/core/liveness.h"
 #include "variable_lists.h"
 #include "window_numbers.h"
@@ -84,8 +84,8 @@ int tSchedaTabSheet::LastFreeId()
 bool tSchedaTabSheet::IsEventEnabled(tSchedaEventType event) const
 {
     const std::vector<tTargetOnEvent> &targets = TargetsOnEvent->targets();
-    return std::any_of(targets.begin(), targets.end(),
-                       [event](const tTargetOnEvent &target) { return target.fEventType == event; });
+    return std::any_of(
+        targets.begin(), targets.end(), [event](const tTargetOnEvent &target) { return target.fEventType == event; });
 }
 
 QStringList tSchedaTabSheet::GetDraggedVariables(QObject *source)
@@ -134,18 +134,18 @@ void tSchedaTabSheet::BackClick()
     const QString input = GetFunctionKeyValue(function, QStringLiteral("INPUT"));
     function.remove(QStringLiteral("INPUT(") + input + QLatin1Char(')'));
 
-    fRequestId = RequestId {m_card->handle(), SectionAnswer, IdentString}.toText();
+    fRequestId = RequestId{m_card->handle(), AnswerForSection, IdentString}.toText();
     m_card->requests().add({.fID = fRequestId,
-                            .fSheet = this,
-                            .fForSheet = true,
-                            .fProce = &TFrmScheda::ReloadItem,
-                            .fItemName = fOrigItemName});
+        .fSheet = this,
+        .fForSheet = true,
+        .fProce = &TFrmScheda::ReloadItem,
+        .fItemName = fOrigItemName});
     m_card->counters().sent();
-    GraphicSession::current().host->SendToHost(HostMessage {.kind = fRequestId,
-                                                            .function = function,
-                                                            .stackCode = m_card->gCodFinestra,
-                                                            .payload = input,
-                                                            .filler = HostMessage::EmptyFields}
+    GraphicSession::current().host->SendToHost(HostMessage{.kind = fRequestId,
+        .function = function,
+        .stackCode = m_card->gCodFinestra,
+        .payload = input,
+        .filler = HostMessage::EmptyFields}
                                                    .toText());
 }
 
@@ -153,15 +153,16 @@ SectionCallbacks tSchedaTabSheet::callbacks()
 {
     SectionCallbacks offered;
     offered.GetTitle = {this, [this] { return Title; }};
-    offered.GetSheetAttr
-        = {this, [this](const QString &name) { return isAlive(m_card) ? m_card->GetSheetAttr(this, name) : QString(); }};
+    offered.GetSheetAttr = {
+        this, [this](const QString &name) { return isAlive(m_card) ? m_card->GetSheetAttr(this, name) : QString(); }};
     offered.GetComponente = {this, &tSchedaTabSheet::Componente};
     offered.EventAllowed = {this, [this](tSchedaEventType event) { return IsEventEnabled(event); }};
-    offered.ExecuteEvent = {this, [this](tSchedaEventType event, const QStringList &variables, const QString &cargo,
-                                         bool independent, const QStringList &dragList) {
-                                const EventTargets targets = TargetsOnEvent;
-                                return targets->ExecuteEvent(event, variables, cargo, independent, dragList);
-                            }};
+    offered.ExecuteEvent = {this,
+        [this](tSchedaEventType event, const QStringList &variables, const QString &cargo, bool independent,
+            const QStringList &dragList) {
+            const EventTargets targets = TargetsOnEvent;
+            return targets->ExecuteEvent(event, variables, cargo, independent, dragList);
+        }};
     offered.GetDraggedVariables = {this, &tSchedaTabSheet::GetDraggedVariables};
     offered.GetDroppedString = {this, &tSchedaTabSheet::GetDroppedString};
     offered.GetNotifyCodes = {this, [this] { return TargetsOnEvent->GetNotifyCodes(); }};

@@ -7,7 +7,7 @@ enum GraphicMessage {
     ShowPopupAnswer = 2147,
     ReloadXml = 2153, // to a card with its new document; to a section with source handle and load mode
     TakeScreenshot = 2154,
-    SectionAnswer = 2157, // the host's answer to a section request, with its text
+    AnswerForSection = 2157, // the host's answer to a section request, with its text
     ExportToSheet = 2158,
     FocusInputField = 2164,
     ExportFinished = 2166,

@@ -7,12 +7,14 @@
 #include "graphic/card/pending_requests.h"
 #include "graphic/card/section_state.h"
 
+#include <QTimer>
 #include <QWidget>
 #include <memory>
 
 class CardControls;
 class RequestCounters;
 class tSchedaComponentConstructor;
+class tSchedaLoadingPanel;
 class tSchedaPageControl;
 class tSchedaScrollbox;
 
@@ -89,6 +91,7 @@ public:
     // card/virtual_functions.cpp: functions that never reach the host
     bool ExecuteVirtualFunction(const QString &type, const QString &exec, tSchedaTabSheet *page);
     void CostruisciItemVirtual(tSchedaTabSheet *page, const tSchedaDomDocument &xml);
+    void DoPopUp(const ObjectKey &object, tSchedaTabSheet *page, const QString &alternativeFunction);
 
     // card/formula.cpp, card/card_variables.cpp, card/section_attributes.cpp
     QString SolveFormula(const QString &formula, tSchedaTabSheet *page, tTextType type);
@@ -114,13 +117,31 @@ protected:
     void customEvent(QEvent *event) override; // the messages of window_numbers.h
     void closeEvent(QCloseEvent *event) override;
     void keyPressEvent(QKeyEvent *event) override;
-    void resizeEvent(QResizeEvent *event) override;
 
 private:
+    void readHeader(const XmlNode &root);
+    void placeWindow(const XmlNode &root);
+    QString caption() const;
+    void readVariables(const XmlNode &root);
+    void buildSections(const XmlNode &root);
+    void hideCaller();
+    void startUndoTimer();
+    void showOverlay();
+    void endOverlayWhenComplete();
+    QString callHost(const CardRequest &request);
+    QString waitForAnswer(CardRequest request);
+    void pressFunctionKey(int key);
+    void buildComponent(const QPointer<tSchedaTabSheet> &page, const QString &itemName);
+    void finishSection(const QPointer<tSchedaTabSheet> &page, const QString &itemName);
+
     std::unique_ptr<CardControls> m_controls;
     std::unique_ptr<RequestCounters> m_counters;
     std::unique_ptr<tSchedaComponentConstructor> m_constructor;
     PendingRequests m_requests;
     QList<QPointer<tSchedaTabSheet>> m_sheets;
     QPointer<tSchedaTabSheet> m_lastFocused;
+    tSchedaLoadingPanel *m_overlay; // over all sections, while a card is loaded
+    QTimer m_overlayTimer;
+    int m_overlayTicks = 0;
+    QTimer m_undoTimer; // some cards go back by themselves
 };

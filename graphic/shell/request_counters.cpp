@@ -73,9 +73,10 @@ void RequestCounters::showStatus()
     const auto text = [](const char *key, const char *standard) {
         return translatedTexts().GetStringByNameDef(QString::fromLatin1(key), QString::fromLatin1(standard));
     };
-    m_controls.setStatus(0, QStringLiteral("%1 %2 / %3 %4")
-                                .arg(text("DLP.0035", "Ricevute"))
-                                .arg(m_answers)
-                                .arg(m_requests)
-                                .arg(text("DLP.0036", "richieste")));
+    m_controls.setStatus(0,
+        QStringLiteral("%1 %2 / %3 %4")
+            .arg(text("DLP.0035", "Ricevute"))
+            .arg(m_answers)
+            .arg(m_requests)
+            .arg(text("DLP.0036", "richieste")));
 }

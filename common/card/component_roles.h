@@ -1,6 +1,6 @@
 #pragma once
 
-#include "common/card/component_interface.h"
+#include "component_interface.h"
 
 #include <QSize>
 #include <QStringList>
@@ -99,4 +99,12 @@ class CommitsOnExit
 public:
     virtual ~CommitsOnExit() = default;
     virtual void CommitOnExit() = 0;
+};
+
+// Knows how to print itself better than as a picture.
+class PrintingComponent
+{
+public:
+    virtual ~PrintingComponent() = default;
+    virtual QString GeneratePrintInfo() = 0;
 };

@@ -1,0 +1,7 @@
+#pragma once
+
+class QWidget;
+class TFrmScheda;
+
+// Gives the card the size that its component wishes for, within a third of the screen and all of it.
+void fitCardTo(TFrmScheda &card, QWidget *component);

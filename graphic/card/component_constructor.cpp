@@ -1,0 +1,55 @@
+#include "component_constructor.h"
+
+#include "common/card/component_interface.h"
+#include "common/card/component_roles.h"
+#include "common/text/translated_texts.h"
+#include "component_table.h"
+#include "graphic/shell/card_window.h"
+#include "section_page.h"
+#include "toolkit/core/liveness.h"
+#include "toolkit/layout/align_layout.h"
+
+using toolkit::AlignLayout;
+
+namespace {
+
+tSchedaDomDocument unknownTagDocument()
+{
+    tSchedaDomDocument document;
+    XmlNode object = document.setRoot(QStringLiteral("UiKorvo")).appendElement(QStringLiteral("Oggetto"));
+    object.setAttribute(QStringLiteral("Testo"),
+        translatedTexts().GetStringByNameDef(QStringLiteral("DLP.0037"), QStringLiteral("Tag non valido")));
+    return document;
+}
+
+} // namespace
+
+QWidget *tSchedaComponentConstructor::build(
+    const QString &tag, tSchedaTabSheet *page, const tSchedaDomDocument &xml, const XmlNode &setup)
+{
+    const ComponentKind *kind = findComponentKind(tag);
+    if (!kind)
+        return build(QStringLiteral("LAB"), page, unknownTagDocument());
+
+    page->SetSheetType(kind->type);
+    if (kind->hidesToolbar && page->fSectionToolBarStateString.isEmpty())
+        page->fSectionToolbarState = stInvisible;
+    QWidget *widget = kind->make(page);
+    AlignLayout::of(page).dock(widget, AlignLayout::Client);
+    auto &component = dynamic_cast<iSchedaComponent &>(*widget);
+    component.Callbacks = callbacksFor(page);
+    widget->setAcceptDrops(page->IsEventEnabled(sevOnDrop));
+
+    const QPointer<QWidget> alive(widget);
+    component.ElaboraXml(
+        {.section = page, .card = &m_card, .windowCode = m_card.gCodFinestra}, xml, setup ? setup : page->SetupNode);
+    return alive;
+}
+
+ComponentCallbacks tSchedaComponentConstructor::callbacksFor(tSchedaTabSheet *page)
+{
+    ComponentCallbacks callbacks;
+    callbacks.card = m_card.callbacks();
+    callbacks.section = page->callbacks();
+    return callbacks;
+}

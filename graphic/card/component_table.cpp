@@ -1,0 +1,16 @@
+#include "component_table.h"
+
+#include "common/widgets/label.h"
+
+#include <algorithm>
+#include <vector>
+
+const ComponentKind *findComponentKind(const QString &tag)
+{
+    static const std::vector<ComponentKind> kinds = {
+        {QStringLiteral("LAB"), SchLabel, [](QWidget *page) { return new tSchedaLabel(page); }, true},
+    };
+    const auto found =
+        std::find_if(kinds.begin(), kinds.end(), [&](const ComponentKind &kind) { return kind.tag == tag; });
+    return found == kinds.end() ? nullptr : &*found;
+}

@@ -1,0 +1,97 @@
+#include "common/card/component_roles.h"
+#include "common/log/log_writer.h"
+#include "common/text/encoding_info.h"
+#include "common/xml/xml_attributes.h"
+#include "component_constructor.h"
+#include "graphic/shell/card_window.h"
+#include "graphic_session.h"
+#include "performance_marks.h"
+#include "section_answer.h"
+#include "section_guard.h"
+
+#include <QScopeGuard>
+
+using toolkit::isAlive;
+
+// New data for the component that is there; it is never built anew.
+void TFrmScheda::ReloadItem(
+    tSchedaTabSheet *page, const QString &xml, const QString &itemName, const QString &requestId)
+{
+    if (!isAlive(page))
+        return;
+    if (page->fRequestId != requestId) {
+        LogError(QStringLiteral("tFrmScheda.ReloadItem"),
+            QStringLiteral("Ricevuto Xml per altro Foglio. Scheda: ") + fNomeScheda + QStringLiteral(" Libreria: ")
+                + fNomeLibreria,
+            gCodFinestra);
+        return;
+    }
+    const QPointer<tSchedaTabSheet> section(page);
+    guardedSection("tFrmScheda.ReloadItem", QStringLiteral("Generico"), gCodFinestra, section, [&] {
+        markPerformance(section, itemName, "Rielaborazione", section->Fnz());
+        SectionAnswer answer(*this, *section, itemName, SectionAnswer::Reload);
+        if (!answer.prepare(xml))
+            return;
+        if (auto *component = dynamic_cast<ReloadableComponent *>(section->Componente())) {
+            section->setUpdatesEnabled(false); // one picture at the end, not one a step
+            const auto painted = qScopeGuard([section] {
+                if (section)
+                    section->setUpdatesEnabled(true);
+            });
+            component->ReloadProcedure(section->XmlCos, section->SetupNode);
+        }
+        if (!isAlive(section))
+            return;
+        section->WriteToDataCache(section->Fnz(), xml);
+        section->StartTimer();
+        CostruisciItemVirtual(section, section->XmlCos);
+        notePerformance(section, itemName, "Rielaborazione");
+    });
+    fFromTimerRefresh = false;
+}
+
+// The component once more from the data that are there, under another setup. The caller ends the old one.
+void TFrmScheda::RiCostruisciItem(tSchedaTabSheet *page, const QString &xml, const QString &itemName, const QString &)
+{
+    const QPointer<tSchedaTabSheet> section(page);
+    guardedSection("tFrmScheda.riostruisciItem", QStringLiteral("Generico"), gCodFinestra, section, [&] {
+        section->Xml = xml;
+        section->SetXmlLoaded(true);
+        if (section->XmlCos.LoadCustomXml(xml, true))
+            buildComponent(section, itemName);
+    });
+}
+
+// What a dynamic section shows depends on the function that its data come from.
+QWidget *TFrmScheda::CostruisciItemDynamically(tSchedaTabSheet *page, const tSchedaDomDocument &xml)
+{
+    if (!xml.root().child(QStringLiteral("Service")))
+        return nullptr;
+    static const std::pair<const char *, const char *> tags[] = {
+        {"EXB", "MAT"},
+        {"EXA", "CHA"},
+        {"TRE", "TRE"},
+        {"EXD", "SCH"},
+        {"EDT", "HTM"},
+        {"HTM", "HTM"},
+        {"PDF", "PDF"},
+        {"PRW", "PRW"},
+        {"INP", "INP"},
+        {"BTN", "BTN"},
+        {"BOX", "BOX"},
+        {"DEV", "DEV"},
+        {"ACC", "ACC"},
+        {"IMG", "IMG"},
+        {"IML", "IML"},
+        {"SPL", "SPL"},
+    };
+    const QString code = GetFunParam(xml.toXml());
+    for (const auto &[component, tag] : tags) {
+        if (code == QLatin1String(component))
+            return m_constructor->build(QString::fromLatin1(tag), page, xml);
+    }
+    // Not ours to show: the host opens it.
+    GraphicSession::current().host->SendToHost(
+        QStringLiteral("|ACTIONXML|") + gCodFinestra + QLatin1Char('|') + GetNodeXml(xml.node(), xmlDeclaration()));
+    return nullptr;
+}
