@@ -40,6 +40,9 @@ FileOutcome copyFile(const QString &source, const QString &target, Existing exis
 FileOutcome moveFile(const QString &source, const QString &target, Existing existing = Existing::Keep);
 FileOutcome deleteFile(const QString &path, ReadOnly readOnly = ReadOnly::Refuse);
 
+// Waits until the file would outlive a power failure: before its source is deleted.
+FileOutcome writeToDisk(const QString &path);
+
 bool isReadOnly(const QString &path);
 FileOutcome setReadOnly(const QString &path, bool readOnly);
 

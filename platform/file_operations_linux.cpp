@@ -26,19 +26,13 @@ FileOutcome refusalOf(const QString &target, Existing existing)
     return {};
 }
 
-int syncFile(const std::string &path)
-{
-    const Handle file(open(path.c_str(), O_RDONLY | O_NOFOLLOW | O_CLOEXEC));
-    return !file || fsync(file.number()) == 0 ? 0 : errno;
-}
-
 // Copy, wait until the copy is on the disk, and only then delete.
 FileOutcome moveToOtherDisk(const QString &source, const QString &target, Existing existing)
 {
     if (const FileOutcome copied = copyFile(source, target, existing); !copied)
         return copied;
-    if (const int error = syncFile(systemPath(target)))
-        return failed(error, systemPath(target));
+    if (const FileOutcome written = writeToDisk(target); !written)
+        return written;
     return deleteFile(source, ReadOnly::Override);
 }
 
@@ -66,6 +60,13 @@ FileOutcome moveFile(const QString &source, const QString &target, Existing exis
     const std::string from = systemPath(source), to = systemPath(target);
     const int error = putInPlace({AT_FDCWD, from.c_str(), from}, {AT_FDCWD, to.c_str(), to}, existing);
     return error == EXDEV ? moveToOtherDisk(source, target, existing) : failed(error, from);
+}
+
+FileOutcome writeToDisk(const QString &path)
+{
+    const std::string name = systemPath(path);
+    const Handle file(open(name.c_str(), O_RDONLY | O_NOFOLLOW | O_CLOEXEC));
+    return failed(!file || fsync(file.number()) == 0 ? 0 : errno, name);
 }
 
 FileOutcome deleteFile(const QString &path, ReadOnly readOnly)

@@ -1,3 +1,4 @@
+#include "common/log/log_files.h"
 #include "toolkit/core/format_settings.h"
 #include "update/common/update_description.h"
 
@@ -10,6 +11,7 @@ namespace {
 class Descriptions : public testing::Test
 {
 protected:
+    Descriptions() { setLogFolder(m_folder.path() + '/'); }
     QString file(const QString &name, const QByteArray &text)
     {
         QFile file(m_folder.filePath(name));
