@@ -2,22 +2,11 @@
 
 namespace toolkit {
 
-QList<ColumnSort> sortingAfterClick(const QList<ColumnSort> &sorting, int column, bool keepsOthers)
+SortOrder orderAfterClick(SortOrder before, Qt::KeyboardModifiers modifiers)
 {
-    QList<ColumnSort> result = keepsOthers ? sorting : QList<ColumnSort>();
-    ColumnSort clicked{column, SortOrder::Ascending};
-    for (const ColumnSort &sort : sorting) {
-        if (sort.column == column && sort.order == SortOrder::Ascending)
-            clicked.order = SortOrder::Descending;
-    }
-    for (ColumnSort &sort : result) {
-        if (sort.column == column) {
-            sort = clicked;
-            return result;
-        }
-    }
-    result.append(clicked);
-    return result;
+    if (modifiers & Qt::ControlModifier)
+        return SortOrder::None;
+    return before == SortOrder::Ascending ? SortOrder::Descending : SortOrder::Ascending;
 }
 
 int BandedColumns::find(const QString &tag) const
@@ -88,15 +77,6 @@ QList<int> BandedColumns::visible() const
         }
     }
     return columns;
-}
-
-void BandedColumns::showSorting(const QList<ColumnSort> &sorting)
-{
-    for (BandedColumn &column : m_columns)
-        column.sort = SortOrder::None;
-    for (const ColumnSort &sort : sorting)
-        m_columns[sort.column].sort = sort.order;
-    m_changed();
 }
 
 } // namespace toolkit

@@ -11,16 +11,8 @@ enum class Band { Left, Scrolling, Right };
 enum class SortOrder { None, Ascending, Descending };
 enum class TotalKind { None, Sum, Minimum, Maximum, Average, Count };
 
-// One step of a sorting by several columns.
-struct ColumnSort
-{
-    int column = -1;
-    SortOrder order = SortOrder::Ascending;
-    bool operator==(const ColumnSort &) const = default;
-};
-// What a click on a header makes of a sorting: by this column alone, turned around if it already was first; or,
-// kept, by this one too.
-QList<ColumnSort> sortingAfterClick(const QList<ColumnSort> &sorting, int column, bool keepsOthers);
+// The order that a click on its header gives a column: the other way around or, with Ctrl held, none.
+SortOrder orderAfterClick(SortOrder before, Qt::KeyboardModifiers modifiers);
 
 struct BandedColumn
 {
@@ -70,8 +62,6 @@ public:
     QList<int> inBand(Band band) const;
     // All visible columns in the order on the screen.
     QList<int> visible() const;
-    // Marks the headers.
-    void showSorting(const QList<ColumnSort> &sorting);
 
 private:
     QList<BandedColumn> m_columns;

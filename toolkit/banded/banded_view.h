@@ -155,7 +155,7 @@ protected:
     {
         // A copy: the handler may be replaced while it runs, or end with the view.
         const Handler running = handler;
-        return !running || outlives([&] { running(std::forward<Arguments>(arguments)...); });
+        return isAlive(this) && (!running || outlives([&] { running(std::forward<Arguments>(arguments)...); }));
     }
     // Runs a handler that a picture needs. A failure is told after the picture, once, and the picture goes on
     // without handlers: what fails in each would else fail without end.

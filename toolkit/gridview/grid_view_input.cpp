@@ -275,10 +275,7 @@ void GridView::clickHeader(int column, Qt::KeyboardModifiers modifiers)
 
 void GridView::sortBy(int column, Qt::KeyboardModifiers modifiers)
 {
-    const SortOrder before = m_data.sortOrder(column);
-    const SortOrder next = modifiers & Qt::ControlModifier ? SortOrder::None
-        : before == SortOrder::Ascending                   ? SortOrder::Descending
-                                                           : SortOrder::Ascending;
+    const SortOrder next = orderAfterClick(m_data.sortOrder(column), modifiers);
     const auto &grouped = m_data.groupedItems();
     const bool isGrouped = std::find(grouped.begin(), grouped.end(), column) != grouped.end();
     GridUpdate update(m_data);

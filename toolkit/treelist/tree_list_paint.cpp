@@ -5,6 +5,14 @@
 
 namespace toolkit {
 
+void TreeListView::setCellEditor(int column, std::unique_ptr<CellEditor> editor)
+{
+    if (m_editors.size() <= size_t(column))
+        m_editors.resize(size_t(column) + 1);
+    m_editors[size_t(column)] = std::move(editor);
+    viewport()->update();
+}
+
 int TreeListView::addImage(const QPixmap &image)
 {
     QPixmap shown = image;
@@ -75,7 +83,11 @@ void TreeListView::paintContent(const CellPaint &cell) const
         paintTreeParts(cell, node);
         content.rect.setLeft(cell.rect.left() + textStart(node));
     }
-    BandedView::paintContent(content);
+    const CellEditor *editor = size_t(cell.column) < m_editors.size() ? m_editors[size_t(cell.column)].get() : nullptr;
+    if (editor)
+        editor->paint(content, look(), value(cell.row, cell.column));
+    else
+        BandedView::paintContent(content);
 }
 
 // The text's own margin stands behind it.

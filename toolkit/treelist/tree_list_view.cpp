@@ -267,8 +267,18 @@ void TreeListView::doubleClickRows(const BandedHit &hit)
 
 void TreeListView::clickHeader(int column, Qt::KeyboardModifiers modifiers)
 {
-    if (outlives([&] { BandedView::clickHeader(column, modifiers); }) && m_headerSorts)
-        setSorting(sortingAfterClick(m_sorting, column, modifiers & (Qt::ControlModifier | Qt::ShiftModifier)));
+    if (!outlives([&] { BandedView::clickHeader(column, modifiers); }) || !m_headerSorts)
+        return;
+    const ColumnSort clicked{column, orderAfterClick(columns()[column].sort, modifiers)};
+    QList<ColumnSort> sorting = modifiers == Qt::NoModifier ? QList<ColumnSort>() : m_sorting;
+    const auto known =
+        std::find_if(sorting.begin(), sorting.end(), [&](const auto &sort) { return sort.column == column; });
+    if (known != sorting.end())
+        *known = clicked;
+    else
+        sorting.append(clicked);
+    sorting.removeIf([](const ColumnSort &sort) { return sort.order == SortOrder::None; });
+    setSorting(sorting);
 }
 
 void TreeListView::columnRemoved(int column)
@@ -276,6 +286,8 @@ void TreeListView::columnRemoved(int column)
     m_nodes.removeColumn(column);
     if (column < m_totals.size())
         m_totals.removeAt(column);
+    if (size_t(column) < m_editors.size())
+        m_editors.erase(m_editors.begin() + column);
     m_sorting.removeIf([column](const ColumnSort &sort) { return sort.column == column; });
     for (ColumnSort &sort : m_sorting)
         sort.column -= sort.column > column ? 1 : 0;
@@ -288,7 +300,10 @@ void TreeListView::columnRemoved(int column)
 void TreeListView::setSorting(const QList<ColumnSort> &sorting)
 {
     m_sorting = sorting;
-    columns().showSorting(sorting);
+    for (int column = 0; column < columns().count(); ++column)
+        columns().change(column).sort = SortOrder::None;
+    for (const ColumnSort &sort : sorting)
+        columns().change(sort.column).sort = sort.order;
     if (m_updates > 0)
         m_sortingChanged = true;
     else

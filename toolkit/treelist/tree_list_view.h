@@ -1,7 +1,8 @@
 #pragma once
 
+#include "column_total.h"
 #include "toolkit/banded/banded_view.h"
-#include "toolkit/banded/column_total.h"
+#include "toolkit/editors/cell_editor.h"
 #include "tree_nodes.h"
 
 #include <QPixmap>
@@ -26,6 +27,12 @@ struct TreeHandlers
     std::function<int(const TreeNode &, const TreeNode &)> compareNodes;
     std::function<int(const TreeNode &)> nodeHeight; // negative for the usual one
     std::function<void(int column, const TreeNode &, QString &text)> displayText;
+};
+
+struct ColumnSort
+{
+    int column = -1;
+    SortOrder order = SortOrder::Ascending;
 };
 
 // A tree with columns. Column 0, there from the start, is the tree column: it shows the nodes with their indents,
@@ -70,6 +77,7 @@ public:
     // By several columns, the first one first; an empty list brings back the order of appending.
     const QList<ColumnSort> &sorting() const { return m_sorting; }
     void setSorting(const QList<ColumnSort> &sorting);
+    // By a click on a header: with Shift behind the other columns, with Ctrl no longer. On at start.
     void setHeaderSorting(bool sorts) { m_headerSorts = sorts; }
 
     // Over all nodes but placeholders, shown in the footer; numbers by the mask, see formatNumber().
@@ -77,6 +85,9 @@ public:
     TotalKind totalKind(int column) const { return totalOf(column).kind; }
     QVariant totalValue(int column) const;
     QString totalText(int column) const;
+
+    // Paints the column's cells; without one they are lines of text.
+    void setCellEditor(int column, std::unique_ptr<CellEditor> editor);
 
     // White becomes transparent. Answers the number by which nodes name the picture.
     int addImage(const QPixmap &image);
@@ -140,6 +151,7 @@ private:
     bool m_headerSorts = true;
     mutable QList<Total> m_totals;
     mutable unsigned m_totalsRevision = 0;
+    std::vector<std::unique_ptr<CellEditor>> m_editors; // by column
     QList<QPixmap> m_images;
     bool m_treeLines = true;
     bool m_rootLines = true;

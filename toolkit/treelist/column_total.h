@@ -1,12 +1,12 @@
 #pragma once
 
-#include "banded_columns.h"
+#include "toolkit/banded/banded_columns.h"
 
 #include <QVariant>
 
 namespace toolkit {
 
-// A total over the values of a column, for footers and groups. Texts have a first and a last one, but no sum; an
+// A total over the values of a column, for its footer. Texts have a first and a last one, but no sum; an
 // empty value counts as a row and is otherwise left out.
 class ColumnTotal
 {
