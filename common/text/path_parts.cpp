@@ -1,14 +1,30 @@
 #include "path_parts.h"
 
-QString UI_CleanPathPart(const QString &text, bool keepBlanks)
+namespace {
+
+const QString forbidden = QStringLiteral("\\/:*?\"<>|");
+
+QString replaceEach(const QString &text, const QString &characters, QChar substitute)
 {
-    static const QString forbidden = QStringLiteral("\\/:*?\"<>|");
     QString result = text;
     for (QChar &c : result) {
-        if (forbidden.contains(c) || c.isNull() || (c == QLatin1Char(' ') && !keepBlanks))
-            c = QLatin1Char('-');
+        if (characters.contains(c) || c.isNull())
+            c = substitute;
     }
-    if (result == QLatin1String(".") || result == QLatin1String(".."))
-        result.fill(QLatin1Char('-'));
     return result;
+}
+
+} // namespace
+
+QString UI_CleanPathPart(const QString &text, bool keepBlanks)
+{
+    QString result = replaceEach(text, keepBlanks ? forbidden : forbidden + u' ', u'-');
+    if (result == QLatin1String(".") || result == QLatin1String(".."))
+        result.fill(u'-');
+    return result;
+}
+
+QString UI_CleanFileName(const QString &text)
+{
+    return replaceEach(text, forbidden + QStringLiteral(" -"), u'_');
 }

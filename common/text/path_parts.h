@@ -6,3 +6,6 @@
 // file name becomes "-", blanks too unless they are kept. Parts that would lead out of the folder (".", "..") do
 // not stay either.
 QString UI_CleanPathPart(const QString &text, bool keepBlanks);
+
+// For names that are built from several texts: the same characters, blanks and "-" become "_".
+QString UI_CleanFileName(const QString &text);

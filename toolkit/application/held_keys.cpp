@@ -37,7 +37,7 @@ bool isDown(int virtualKey)
 
 bool isArrowDown()
 {
-    return isDown(37) || isDown(38) || isDown(39) || isDown(40);
+    return isDown(38) || isDown(40);
 }
 
 bool isMouseButtonDown()

@@ -9,7 +9,7 @@ namespace toolkit {
 namespace HeldKeys {
 
 bool isDown(int virtualKey);
-bool isArrowDown();
+bool isArrowDown(); // up or down: rows are passed quickly
 bool isMouseButtonDown();
 // The toggle of the Insert key: true while typing replaces what stands behind the caret.
 bool isOverwriting();

@@ -1,5 +1,7 @@
+#include "common/text/empty_values.h"
 #include "common/text/fields.h"
 
+#include <QDate>
 #include <gtest/gtest.h>
 
 namespace {
@@ -54,6 +56,15 @@ TEST(Fields, FindsRepeatedTextsWithoutOverlaps)
     EXPECT_EQ(UI_GetPosIndex("abc", "", 1), 0);
     EXPECT_TRUE(UI_ListContains("B", "A;B;", ';'));
     EXPECT_FALSE(UI_ListContains("B", "A;B", ';'));
+}
+
+TEST(EmptyValues, AreZeroBlankAndMissingOnes)
+{
+    for (const QVariant &value : {QVariant(), QVariant("  "), QVariant(0), QVariant(0.0), QVariant(QDate())})
+        EXPECT_TRUE(UI_Empty(value)) << value.typeName();
+    for (const QVariant &value :
+        {QVariant("0"), QVariant(-1), QVariant(0.1), QVariant(QDate(2015, 1, 1)), QVariant(false)})
+        EXPECT_FALSE(UI_Empty(value)) << value.typeName();
 }
 
 } // namespace
