@@ -12,4 +12,9 @@ QString userName()
     return entry ? QString::fromLocal8Bit(entry->pw_name) : QString::number(geteuid());
 }
 
+bool isInServiceSession()
+{
+    return false; // there is no such session: whether there is a screen shows when a window is opened
+}
+
 } // namespace platform

@@ -1,8 +1,6 @@
 #include "icon_folder.h"
 
-#include "platform/native_path.h"
-
-#include <QFileInfo>
+#include "common/files/files_and_folders.h"
 
 namespace {
 
@@ -54,8 +52,7 @@ bool GenericImageExists(const QString &fileName)
 {
     const qsizetype separator = qMax(fileName.lastIndexOf(QLatin1Char('\\')), fileName.lastIndexOf(QLatin1Char('/')));
     const QString name = fileName.mid(separator + 1);
-    return !name.isEmpty() && !name.startsWith(QLatin1Char('.'))
-        && QFileInfo(platform::NativePath::toNative(fileName)).isFile();
+    return !name.isEmpty() && !name.startsWith(QLatin1Char('.')) && UI_FileExists(fileName);
 }
 
 bool IconExists(QString &fileName)

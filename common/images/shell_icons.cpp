@@ -1,5 +1,6 @@
 #include "shell_icons.h"
 
+#include "common/files/files_and_folders.h"
 #include "platform/native_path.h"
 
 #include <QApplication>
@@ -45,7 +46,6 @@ QImage GetSystemIcon(int index)
 
 QImage GetFileSystemIcon(const QString &parameter, const QString &path)
 {
-    const QFileInfo file(platform::NativePath::toNative(path));
-    const bool exists = parameter == QLatin1String("PATHDIR") ? file.isDir() : file.isFile();
-    return exists ? pictureOf(QFileIconProvider().icon(file)) : QImage();
+    const bool exists = parameter == QLatin1String("PATHDIR") ? UI_DirectoryExists(path) : UI_FileExists(path);
+    return exists ? pictureOf(QFileIconProvider().icon(QFileInfo(platform::NativePath::toNative(path)))) : QImage();
 }

@@ -20,6 +20,11 @@ QString UI_GetUserDomain()
     return qEnvironmentVariable("USERDOMAIN");
 }
 
+bool UI_IsSessionZero()
+{
+    return platform::isInServiceSession();
+}
+
 NamedValues UI_GetEnvironmentList()
 {
     const QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
