@@ -3,8 +3,10 @@
 #include "grid_filter.h"
 #include "grid_rows.h"
 #include "grid_summaries.h"
+#include "toolkit/core/raise_event.h"
 
 #include <QObject>
+#include <optional>
 
 namespace toolkit {
 
@@ -83,6 +85,8 @@ public:
     bool isEditing() const { return table() && table()->isEditing(); }
     void insertRecord();
     void removeRecord(); // the focused one; a group is no record
+    void finishEditing(); // as leaving the record does
+    void cancelEditing();
 
     // Grouping: columns by level, the outermost first.
     void groupBy(int item, int level); // moves an item that is grouped already
@@ -131,6 +135,13 @@ signals:
     void focusChanged();
 
 private:
+    // Runs a step in which the table's handlers may end the grid: the operation around it then ends here too.
+    template<typename Step>
+    void survive(Step step)
+    {
+        raiseEvent(this, std::function<void()>(step));
+    }
+
     void collectInput() override;
     void tableReset() override;
     void recordInserted(int record, int before) override;
@@ -157,12 +168,17 @@ private:
     int rowOf(const Focus &focus) const;
     int locateFocus() const;
     bool isWithin(int row, int group) const;
+    struct CursorMove
+    {
+        Focus previous;
+        qint64 cursor; // where the table's cursor was before
+    };
+    std::optional<CursorMove> moveCursor(const Focus &wanted);
     Focus adoptFocus();
     void followFocus();
     void focusCursor();
     bool mayFocus(int row);
     void announceFocus(const Focus &previous);
-    void finishEditing();
     bool isBehindTable() const;
 
     GridItems m_items;

@@ -70,7 +70,7 @@ GridData::Focus GridData::adoptFocus()
     if (row < 0)
         return previous;
     if (!isWithin(m_rows.rowOf(table()->currentRecord()), row))
-        table()->moveTo(m_rows.at(row).record, this);
+        survive([&] { table()->moveTo(m_rows.at(row).record, this); });
     m_focus.key = table()->bookmark();
     return previous;
 }
@@ -117,30 +117,35 @@ bool GridData::focusRow(int row)
     if (!mayFocus(row))
         return false;
 
-    Focus previous;
-    qint64 cursor = 0;
-    {
-        // Posting may sort the record left elsewhere: views hear of that and of the new focus together.
-        const GridUpdate update(*this);
-        table()->finishEditing();
-        adoptFocus();
-        row = rowOf(wanted);
-        if (row < 0)
-            return false;
-        cursor = table()->bookmark();
-        table()->moveTo(m_rows.at(row).record, this);
-        m_focusedRow = row;
-        previous = std::exchange(m_focus, focusOn(row));
-    }
+    std::optional<CursorMove> move;
+    survive([&] { move = moveCursor(wanted); });
+    if (!move)
+        return false;
     const QPointer<GridData> self(this);
     try {
-        announceFocus(previous);
+        announceFocus(move->previous);
     } catch (const SilentAbort &) {
         if (isAlive(self) && table())
-            callHandler([&] { table()->moveTo(table()->recordOfKey(cursor), this); });
+            callHandler([&] { table()->moveTo(table()->recordOfKey(move->cursor), this); });
         throw;
     }
     return true;
+}
+
+// Leaves the record and goes to the row wanted, unless that is hidden now: posting may have sorted the record left
+// elsewhere. Views hear of that and of the new focus together.
+std::optional<GridData::CursorMove> GridData::moveCursor(const Focus &wanted)
+{
+    const GridUpdate update(*this);
+    finishEditing();
+    adoptFocus();
+    const int row = rowOf(wanted);
+    if (row < 0)
+        return {};
+    const qint64 cursor = table()->bookmark();
+    survive([&] { table()->moveTo(m_rows.at(row).record, this); });
+    m_focusedRow = row;
+    return CursorMove{std::exchange(m_focus, focusOn(row)), cursor};
 }
 
 bool GridData::focusRecord(int record)
@@ -169,19 +174,25 @@ void GridData::focusItem(int item)
 void GridData::finishEditing()
 {
     if (table())
-        table()->finishEditing();
+        survive([&] { table()->finishEditing(); });
+}
+
+void GridData::cancelEditing()
+{
+    if (table())
+        survive([&] { table()->cancel(); });
 }
 
 void GridData::insertRecord()
 {
     if (table())
-        table()->insert();
+        survive([&] { table()->insert(); });
 }
 
 void GridData::removeRecord()
 {
     if (table() && focusedRow() >= 0 && !row(m_focusedRow).isGroup)
-        table()->remove();
+        survive([&] { table()->remove(); });
 }
 
 void GridData::collectInput()
