@@ -31,6 +31,14 @@ void CellEditor::watch(QWidget *widget)
     widget->installEventFilter(this);
 }
 
+void CellEditor::end(QWidget *widget)
+{
+    if (!widget)
+        return;
+    widget->removeEventFilter(this);
+    delete widget;
+}
+
 void CellEditor::markEdited()
 {
     m_modified = true;

@@ -59,6 +59,8 @@ signals:
 protected:
     // Brings the keys of a widget of this editor to the view.
     void watch(QWidget *widget);
+    // Ends a watched widget, whose last events still pass here.
+    void end(QWidget *widget);
     void markEdited();
     bool eventFilter(QObject *watched, QEvent *event) override;
 

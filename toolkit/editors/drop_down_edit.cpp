@@ -181,6 +181,12 @@ void DropDownEdit::setBorder(Border border)
     update();
 }
 
+void DropDownEdit::setIndent(int pixels)
+{
+    m_indent = pixels;
+    placeButtons();
+}
+
 void DropDownEdit::paintEvent(QPaintEvent *event)
 {
     QLineEdit::paintEvent(event);
@@ -245,7 +251,7 @@ void DropDownEdit::placeButtons()
         right -= button.width;
         button.widget->setGeometry(right, border, button.width, height() - 2 * border);
     }
-    setTextMargins(border, 0, width() - right, 0);
+    setTextMargins(border + m_indent, 0, width() - right + m_indent, 0);
 }
 
 void DropDownEdit::resizeEvent(QResizeEvent *event)

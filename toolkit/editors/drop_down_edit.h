@@ -36,6 +36,8 @@ public:
     void setColours(const QColor &text, const QColor &background);
     enum Border { NoBorder, SingleBorder };
     void setBorder(Border border);
+    // Free room at both sides of the text.
+    void setIndent(int pixels);
     // Draws over the finished edit, for example a marker of changed fields.
     std::function<void(QPainter &painter)> paintOver;
 
@@ -121,10 +123,11 @@ private:
     TypingRules m_typing;
     std::optional<UserInput> m_userInput;
     Border m_border = SingleBorder;
+    int m_indent = 0;
     std::array<Button, Buttons> m_buttons;
     int m_pressedButton = -1;
 
-    DropDownPopup *m_popup = nullptr;
+    QPointer<DropDownPopup> m_popup;
     QPointer<QWidget> m_popupWidget;
     QPointer<DropDownList> m_list;
     QString m_textBeforePopup;

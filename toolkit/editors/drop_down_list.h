@@ -16,6 +16,7 @@ public:
     void setRowsShown(int rows) { m_rowsShown = rows; }
     int rowHeight() const;
     QSize sizeHint() const override;
+    QSize minimumSizeHint() const override { return {1, 1}; }
 
     // Draws an entry on the background that stands there already; "highlighted" is the entry that Enter takes.
     std::function<void(QPainter &painter, const QRect &bounds, const QListWidgetItem &item, bool highlighted)>

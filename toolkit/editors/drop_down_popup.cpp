@@ -2,6 +2,7 @@
 
 #include <QApplication>
 #include <QKeyEvent>
+#include <QPainter>
 #include <QScreen>
 #include <QVBoxLayout>
 #include <algorithm>
@@ -97,6 +98,13 @@ bool DropDownPopup::eventFilter(QObject *watched, QEvent *event)
         break;
     }
     return false;
+}
+
+void DropDownPopup::paintEvent(QPaintEvent *)
+{
+    // Style and palette would frame it in the colour of the text.
+    QPainter painter(this);
+    painter.fillRect(rect(), palette().mid());
 }
 
 void DropDownPopup::keyPressEvent(QKeyEvent *event)

@@ -9,6 +9,8 @@
 namespace toolkit {
 namespace {
 
+// What QLineEdit itself leaves free, and the frame of the focused cell, stand before the text as well.
+constexpr int Indent = BandedLook::TextMargin - 3;
 constexpr int CalendarButtonWidth = 12;
 constexpr QSize MemoPopupSize(320, 140);
 
@@ -21,6 +23,7 @@ TextCellEditor::TextCellEditor(QObject *parent)
     , m_edit(new DropDownEdit)
 {
     m_edit->setBorder(DropDownEdit::NoBorder);
+    m_edit->setIndent(Indent);
     watch(m_edit);
     connect(m_edit, &DropDownEdit::typed, this, &TextCellEditor::markEdited);
     connect(m_edit, &DropDownEdit::valueChosen, this, &TextCellEditor::markEdited);
@@ -28,7 +31,7 @@ TextCellEditor::TextCellEditor(QObject *parent)
 
 TextCellEditor::~TextCellEditor()
 {
-    delete m_edit;
+    end(m_edit);
 }
 
 QWidget *TextCellEditor::widget()
@@ -147,7 +150,7 @@ MemoCellEditor::MemoCellEditor(QObject *parent)
 
 MemoCellEditor::~MemoCellEditor()
 {
-    delete m_memo;
+    end(m_memo);
 }
 
 QWidget *MemoCellEditor::widget()

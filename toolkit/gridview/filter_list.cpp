@@ -2,11 +2,13 @@
 
 #include "toolkit/core/call_handler.h"
 
+#include <QApplication>
 #include <QHBoxLayout>
 #include <QKeyEvent>
 #include <QLineEdit>
 #include <QListView>
 #include <QMouseEvent>
+#include <QPainter>
 #include <QPushButton>
 #include <QScreen>
 #include <algorithm>
@@ -17,6 +19,11 @@ namespace {
 constexpr int Width = 240;
 constexpr int RowsShown = 14;
 constexpr int BoxWidth = 22;
+
+int rowHeight()
+{
+    return QFontMetrics(QApplication::font()).height() + 5;
+}
 
 } // namespace
 
@@ -50,6 +57,8 @@ QVariant FilterListModel::data(const QModelIndex &index, int role) const
     const int place = m_found.at(index.row());
     if (role == Qt::DisplayRole)
         return m_texts.at(place);
+    if (role == Qt::SizeHintRole)
+        return QSize(1, rowHeight());
     if (role == Qt::CheckStateRole)
         return m_checked.at(place) ? Qt::Checked : Qt::Unchecked;
     return {};
@@ -133,7 +142,7 @@ void FilterList::open(const QRect &globalButton, const QStringList &values, cons
     m_view->setCurrentIndex(m_model.index(int(firstChecked)));
 
     const int rows = std::clamp(int(values.size()), 3, RowsShown);
-    m_view->setFixedHeight(rows * std::max(m_view->sizeHintForRow(0), fontMetrics().height() + 4));
+    m_view->setFixedHeight(rows * rowHeight());
     setFixedWidth(Width);
     adjustSize();
 
@@ -158,6 +167,13 @@ bool FilterList::eventFilter(QObject *watched, QEvent *event)
     }
     return watched == m_view->viewport()
         && (event->type() == QEvent::MouseButtonPress || event->type() == QEvent::MouseButtonDblClick);
+}
+
+void FilterList::paintEvent(QPaintEvent *)
+{
+    QPainter painter(this);
+    painter.fillRect(rect(), palette().mid());
+    painter.fillRect(rect().adjusted(1, 1, -1, -1), palette().window());
 }
 
 bool FilterList::handleKey(int key)

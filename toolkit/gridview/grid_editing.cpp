@@ -130,7 +130,7 @@ void GridEditing::place()
     const QRect row = m_view.rowRect(m_view.focusedRow()) & m_view.rowsRect();
     QRect cell;
     if (place)
-        cell = QRect(place->seen.left, row.top(), place->seen.width() - 1, row.height() - 1);
+        cell = QRect(place->seen.left, row.top(), place->seen.width(), row.height()).adjusted(1, 1, -1, -1);
     // Scrolled away it keeps the keyboard, and the next key brings it back.
     if (cell.isEmpty())
         cell.moveTopLeft(QPoint(-10000, -10000));

@@ -4,6 +4,8 @@
 #include "toolkit/core/raise_event.h"
 #include "toolkit/focus/focus_scopes.h"
 
+#include <QApplication>
+
 namespace toolkit {
 
 GridView::GridView(QWidget *parent)
@@ -21,7 +23,9 @@ GridView::GridView(QWidget *parent)
         if (!m_editing.isAccepting() && !m_editing.accept())
             throw SilentAbort();
     };
-    FocusScopes::watch(this, {[this] { enter(); }, [this] { leave(); }});
+    // Whoever gives the focus is still at work on this widget, which the program may want to end or fill.
+    const auto enterLater = [this] { QMetaObject::invokeMethod(this, &GridView::enter, Qt::QueuedConnection); };
+    FocusScopes::watch(this, {enterLater, [this] { leave(); }});
 }
 
 GridView::~GridView()
@@ -172,6 +176,8 @@ void GridView::focusLastRow()
 
 void GridView::enter()
 {
+    if (!hasFocus() && !isAncestorOf(QApplication::focusWidget()))
+        return;
     raiseEvent(this, gridHandlers.entered);
     if (focusedColumn() < 0 && focusedRow() >= 0)
         m_data.focusItem(columns().visible().value(0, -1));
@@ -194,7 +200,7 @@ void GridView::leave()
     }
     LocalTable *table = m_data.table();
     if (m_options.cancelsOnExit && table && table->state() == LocalTable::State::Insert && !table->isModified())
-        table->cancel();
+        m_data.cancelEditing();
     raiseEvent(this, gridHandlers.left);
 }
 

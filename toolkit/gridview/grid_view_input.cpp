@@ -168,8 +168,7 @@ bool GridView::goDown()
         return true;
     LocalTable *table = m_data.table();
     const bool untouched = table && table->state() == LocalTable::State::Insert && !table->isModified();
-    if (m_data.isEditing())
-        table->finishEditing();
+    m_data.finishEditing();
     if (m_options.appends && !untouched)
         m_data.insertRecord();
     moveFocus(focusedRow(), -1);
@@ -204,7 +203,7 @@ bool GridView::cancelStep()
 {
     m_editing.discard();
     if (m_data.isEditing())
-        m_data.table()->cancel();
+        m_data.cancelEditing();
     else if (!m_range.isEmpty() && !m_range.isOneCell())
         selectRange({});
     else

@@ -45,7 +45,8 @@ QString GridView::groupCaption(int row) const
     const GridRow group = m_data.row(row);
     const int column = m_data.groupedItems().at(std::size_t(group.level));
     const QString value = m_rowSource.text(row, column).simplified();
-    return QStringLiteral("%1: %2 (%3)").arg(columns()[column].caption.simplified(), value).arg(group.recordCount);
+    const QString shown = value.isEmpty() ? filterBlank() : value;
+    return QStringLiteral("%1: %2 (%3)").arg(columns()[column].caption.simplified(), shown).arg(group.recordCount);
 }
 
 QRect GridView::expandButtonRect(int row, const QRect &rect) const

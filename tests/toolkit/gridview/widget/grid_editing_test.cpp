@@ -194,12 +194,15 @@ TEST_F(GridEditingTest, LeavingTheGridKeepsWhatWasTyped)
     grid->gridHandlers.entered = [&] { ++entered; };
     grid->gridHandlers.left = [&] { ++left; };
     grid->changeGridOptions().cancelsOnExit = true;
+    QApplication::processEvents();
+    entered = 0;
     type(QStringLiteral("Bari"));
     other.setFocus();
     EXPECT_EQ(cell(0, City), QStringLiteral("Bari"));
     EXPECT_FALSE(grid->editing().isOpen());
     EXPECT_EQ(left, 1);
     grid->setFocus();
+    QApplication::processEvents();
     EXPECT_EQ(entered, 1);
     press(Qt::Key_Insert);
     other.setFocus();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "toolkit/core/format_settings.h"
+#include "toolkit/editors/drop_down_list.h"
 #include "toolkit/editors/shown_cell_editors.h"
 #include "toolkit/editors/text_cell_editors.h"
 #include "toolkit/gridview/grid_view.h"
@@ -71,7 +72,8 @@ protected:
 
     void press(int key, Qt::KeyboardModifiers modifiers = Qt::NoModifier)
     {
-        QTest::keyClick(QApplication::focusWidget(), Qt::Key(key), modifiers);
+        if (QWidget *focus = QApplication::focusWidget())
+            QTest::keyClick(focus, Qt::Key(key), modifiers);
     }
     // Letter by letter, as the first one may open a cell that takes the others.
     void type(const QString &text)
@@ -79,16 +81,23 @@ protected:
         for (QChar c : text) {
             const int key = c.unicode() < 128 ? c.toUpper().unicode() : 0;
             QKeyEvent press(QEvent::KeyPress, key, Qt::NoModifier, c);
-            QApplication::sendEvent(QApplication::focusWidget(), &press);
+            if (QWidget *focus = QApplication::focusWidget())
+                QApplication::sendEvent(focus, &press);
         }
     }
     void click(int row, int column, Qt::KeyboardModifiers modifiers = Qt::NoModifier)
     {
-        QTest::mouseClick(grid->viewport(), Qt::LeftButton, modifiers, grid->cellRect(row, column).center());
+        clickAt(grid->cellRect(row, column).center(), modifiers);
     }
     void clickHeader(int column, Qt::KeyboardModifiers modifiers = Qt::NoModifier)
     {
-        QTest::mouseClick(grid->viewport(), Qt::LeftButton, modifiers, grid->headerRect(column).center());
+        clickAt(grid->headerRect(column).center(), modifiers);
+    }
+    void clickAt(const QPoint &point, Qt::KeyboardModifiers modifiers = Qt::NoModifier)
+    {
+        QTest::mousePress(grid->viewport(), Qt::LeftButton, modifiers, point);
+        if (grid) // the press may have been its end
+            QTest::mouseRelease(grid->viewport(), Qt::LeftButton, modifiers, point);
     }
 
     // A column as the user reads it from top to bottom.
