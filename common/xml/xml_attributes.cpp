@@ -15,12 +15,20 @@ void require(const XmlNode &node)
         throw toolkit::Error(QStringLiteral("There is no XML node."));
 }
 
-// Every line break, written or as a reference, becomes one CR LF.
-QString normalizeLineBreaks(const QString &text)
+// Whether a line break stands in the text, written or as a reference. Nearly every value comes through here.
+bool hasLineBreak(QStringView text)
 {
-    const bool hasAny =
-        text.contains(QLatin1Char('\n')) || text.contains(QLatin1Char('\r')) || text.contains(QLatin1String("&#x"));
-    return hasAny ? UI_XmlUnescape(UI_XmlEscape(text)) : text;
+    for (qsizetype i = 0; i < text.size(); ++i) {
+        const QChar c = text.at(i);
+        if (c == u'\n' || c == u'\r' || (c == u'&' && text.mid(i).startsWith(u"&#x")))
+            return true;
+    }
+    return false;
+}
+
+QString withCrLf(const QString &text)
+{
+    return hasLineBreak(text) ? UI_XmlUnescape(UI_XmlEscape(text)) : text;
 }
 
 XmlNode createChild(XmlNode parent, const QString &name, const XmlNode &before)
@@ -35,8 +43,8 @@ XmlNode createChild(XmlNode parent, const QString &name, const XmlNode &before)
 
 QString GetAttributeString(const XmlNode &node, const QString &name)
 {
-    return guarded("GetAttributeString",
-        [&] { return node ? normalizeLineBreaks(node.attribute(UI_EncodeSpecialChars(name))) : QString(); });
+    return guarded(
+        "GetAttributeString", [&] { return node ? withCrLf(node.attribute(UI_EncodeSpecialChars(name))) : QString(); });
 }
 
 void SetAttributeString(XmlNode node, const QString &name, const QString &value)

@@ -26,16 +26,28 @@ QString decoded(const xmlChar *text)
     return QString::fromUtf8(reinterpret_cast<const char *>(text));
 }
 
-bool hasName(const xmlNs *space, const xmlChar *local, const QByteArray &name)
+// Without a conversion: every look-up of an attribute comes through here.
+bool isSame(QStringView name, const xmlChar *text)
 {
-    if (!space || !space->prefix)
-        return xmlStrEqual(local, bytes(name));
-    const int prefix = xmlStrlen(space->prefix);
-    return name.size() > prefix && name.at(prefix) == ':' && xmlStrncmp(space->prefix, bytes(name), prefix) == 0
-        && xmlStrEqual(local, bytes(name) + prefix + 1);
+    for (qsizetype i = 0; i < name.size(); ++i) {
+        const char16_t c = name.at(i).unicode();
+        if (c >= 0x80)
+            return name.mid(i) == decoded(text + i);
+        if (c != text[i])
+            return false;
+    }
+    return text[name.size()] == 0;
 }
 
-bool isElementNamed(xmlNodePtr node, const QByteArray &name)
+bool hasName(const xmlNs *space, const xmlChar *local, QStringView name)
+{
+    if (!space || !space->prefix)
+        return isSame(name, local);
+    const qsizetype colon = name.indexOf(u':');
+    return colon > 0 && isSame(name.first(colon), space->prefix) && isSame(name.mid(colon + 1), local);
+}
+
+bool isElementNamed(xmlNodePtr node, QStringView name)
 {
     return node->type == XML_ELEMENT_NODE && (name.isEmpty() || hasName(node->ns, node->name, name));
 }
@@ -53,9 +65,8 @@ xmlAttrPtr findAttribute(void *node, const QString &name)
 {
     if (!node || raw(node)->type != XML_ELEMENT_NODE)
         return nullptr;
-    const QByteArray wanted = name.toUtf8();
     for (xmlAttrPtr attribute = raw(node)->properties; attribute; attribute = attribute->next) {
-        if (hasName(attribute->ns, attribute->name, wanted))
+        if (hasName(attribute->ns, attribute->name, name))
             return attribute;
     }
     return nullptr;
@@ -304,18 +315,16 @@ XmlNode XmlNode::child(const QString &name) const
 {
     if (!m_node || kind() == Attribute)
         return {};
-    const QByteArray wanted = name.toUtf8();
     xmlNodePtr node = raw(m_node)->children;
-    while (node && !isElementNamed(node, wanted))
+    while (node && !isElementNamed(node, name))
         node = node->next;
     return sibling(node);
 }
 
 XmlNode XmlNode::childWith(const QString &name, const QString &attribute, const QString &value) const
 {
-    const QByteArray wanted = name.toUtf8();
     for (XmlNode node = firstElement(); node; node = node.nextElement()) {
-        if (isElementNamed(raw(node.m_node), wanted) && node.hasAttribute(attribute)
+        if (isElementNamed(raw(node.m_node), name) && node.hasAttribute(attribute)
             && node.attribute(attribute) == value)
             return node;
     }
@@ -324,10 +333,9 @@ XmlNode XmlNode::childWith(const QString &name, const QString &attribute, const 
 
 QList<XmlNode> XmlNode::elements(const QString &name) const
 {
-    const QByteArray wanted = name.toUtf8();
     QList<XmlNode> result;
     for (XmlNode node = firstElement(); node; node = node.nextElement()) {
-        if (isElementNamed(raw(node.m_node), wanted))
+        if (isElementNamed(raw(node.m_node), name))
             result << node;
     }
     return result;
