@@ -146,6 +146,7 @@ void TrayMenuLook::paint(QPainter &painter, const QRect &area, const MenuItem &i
 
     const QRect icon(area.left() + 5, area.center().y() - IconSize / 2 + 1, IconSize, IconSize);
     const QPixmap &image = item.checked ? m_tick : item.image;
+    painter.setRenderHint(QPainter::SmoothPixmapTransform);
     if (!image.isNull())
         painter.drawPixmap(icon, image);
     else if (item.checked)

@@ -18,8 +18,8 @@ public:
         : QAction(parent)
         , item(item)
     {
-        // The first letter chooses the entry.
-        setText(u'&' + QString(item->caption).replace(u'&', QLatin1String("&&")));
+        const QString literal = QString(item->caption).replace(u'&', QLatin1String("&&"));
+        setText(item->isSeparator() ? item->hint : QString(u'&' + literal)); // the first letter chooses the entry
         setSeparator(item->isSeparator());
         setEnabled(item->enabled);
         setCheckable(item->checked);

@@ -1,18 +1,9 @@
 #include "common/xml/xml_attributes.h"
 
 #include "common/xml/conditional_attributes.h"
-#include "common/xml/xml_document.h"
-
-#include <gtest/gtest.h>
+#include "loaded_document.h"
 
 namespace {
-
-XmlDocument loaded(const QString &text)
-{
-    XmlDocument document;
-    EXPECT_TRUE(document.load(text)) << document.error().reason.toStdString();
-    return document;
-}
 
 TEST(XmlAttributes, KeepNamesAndLineBreaksThatXmlCannotHold)
 {

@@ -1,16 +1,8 @@
-#include "common/xml/xml_document.h"
+#include "loaded_document.h"
 
 #include <QStringList>
-#include <gtest/gtest.h>
 
 namespace {
-
-XmlDocument loaded(const QString &text)
-{
-    XmlDocument document;
-    EXPECT_TRUE(document.load(text)) << document.error().reason.toStdString();
-    return document;
-}
 
 TEST(XmlDocument, RefusesWhatAStrictParserRefusesAndTellsThePlace)
 {
