@@ -1,6 +1,9 @@
 #include "icon_folder.h"
 
 #include "common/files/files_and_folders.h"
+#include "platform/native_path.h"
+
+#include <QDir>
 
 namespace {
 
@@ -36,32 +39,39 @@ QStringList candidates(const ObjectKey &object, const QString &defaultName)
 
 } // namespace
 
-QString findIconFile(const QString &folder, const ObjectKey &object, const QString &defaultName)
+QString IconFolder::find(const QString &root, const ObjectKey &object, const QString &defaultName)
 {
     if (object.type.isEmpty())
         return {};
     for (const QString &name : candidates(object, defaultName)) {
-        QString file = folder + name + QStringLiteral(".PNG");
-        if (IconExists(file))
+        const QString file = existing(root + name);
+        if (!file.isEmpty())
             return file;
     }
     return {};
 }
 
-bool GenericImageExists(const QString &fileName)
+QString IconFolder::existing(const QString &path)
 {
-    const qsizetype separator = qMax(fileName.lastIndexOf(QLatin1Char('\\')), fileName.lastIndexOf(QLatin1Char('/')));
-    const QString name = fileName.mid(separator + 1);
-    return !name.isEmpty() && !name.startsWith(QLatin1Char('.')) && UI_FileExists(fileName);
+    const qsizetype separator = path.lastIndexOf(QLatin1Char('\\'));
+    const QString name = path.mid(separator + 1).toUpper();
+    if (name.isEmpty())
+        return {};
+    const Files &files = filesIn(path.left(separator));
+    const QString png = files.value(name + QStringLiteral(".PNG"));
+    return png.isEmpty() ? files.value(name + QStringLiteral(".GIF")) : png;
 }
 
-bool IconExists(QString &fileName)
+const IconFolder::Files &IconFolder::filesIn(const QString &folder)
 {
-    if (GenericImageExists(fileName))
-        return true;
-    const qsizetype png = fileName.indexOf(QLatin1String(".PNG"), 0, Qt::CaseInsensitive);
-    if (png < 0)
-        return false;
-    fileName.replace(png, 4, QStringLiteral(".GIF"));
-    return GenericImageExists(fileName);
+    const auto known = m_folders.constFind(folder);
+    if (known != m_folders.constEnd())
+        return *known;
+    Files files;
+    if (UI_DirectoryExists(folder)) {
+        const QDir directory(platform::NativePath::toNative(folder));
+        for (const QString &name : directory.entryList(QDir::Files))
+            files.insert(name.toUpper(), directory.filePath(name));
+    }
+    return *m_folders.insert(folder, files);
 }

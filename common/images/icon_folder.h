@@ -2,12 +2,24 @@
 
 #include "common/card/object_key.h"
 
-// The icon files beside the program: type\parameter\code.PNG (or .GIF), with more general ones to fall back on.
+#include <QHash>
 
-// The file for an object, empty when there is none. defaultName is the file of a type or parameter without its own.
-QString findIconFile(const QString &folder, const ObjectKey &object, const QString &defaultName);
+// The icon files beside the program: type\parameter\code.PNG (or .GIF), with more general ones to fall back on. Most
+// objects have no icon of their own, so each folder is read once and not asked for every name.
+class IconFolder
+{
+public:
+    // The file for an object, empty when there is none. defaultName is the file of a type or parameter without its own.
+    QString find(const QString &root, const ObjectKey &object, const QString &defaultName);
 
-// False also for names without a file part and on servers that do not answer.
-bool GenericImageExists(const QString &fileName);
-// Looks for the ".GIF" beside a missing ".PNG" and then changes the name.
-bool IconExists(QString &fileName);
+    // Reads the folders again at the next search.
+    void forget() { m_folders.clear(); }
+
+private:
+    using Files = QHash<QString, QString>; // paths by names in capitals
+
+    QString existing(const QString &path);
+    const Files &filesIn(const QString &folder);
+
+    QHash<QString, Files> m_folders;
+};

@@ -4,7 +4,6 @@
 #include "common/paint/chart_bitmaps.h"
 #include "common/xml/xml_attributes.h"
 #include "glyph_effects.h"
-#include "icon_folder.h"
 #include "image_names.h"
 #include "image_preload.h"
 #include "platform/native_path.h"
@@ -172,9 +171,18 @@ QImage TUIGetImage::findIcon(const ObjectKey &object, bool allowCached)
     const QString key = ImageCache::keyOf(object.type, object.parameter, object.code);
     if (const StoredImage *image = cached(m_icons, key, allowCached))
         return image->picture();
-    // A missing icon is kept too, as an empty one: the folders are searched once.
-    const QString file = findIconFile(DirIcon, object, DefaultImageName);
-    return keep(m_icons, key, file.isEmpty() ? StoredImage() : StoredImage::fromFile(file));
+    if (!CacheActive || !allowCached)
+        m_iconFolder.forget();
+    const QString file = m_iconFolder.find(DirIcon, object, DefaultImageName);
+    if (file.isEmpty())
+        return keep(m_icons, key, StoredImage()); // so that it is not searched again
+
+    // Most objects share the icon of their type: its file is read and decoded once.
+    const QString fileKey = ImageCache::keyOf(QString(), QString(), file);
+    const StoredImage *read = cached(m_icons, fileKey, allowCached);
+    const StoredImage image = read ? *read : StoredImage::fromFile(file);
+    keep(m_icons, fileKey, image);
+    return keep(m_icons, key, image);
 }
 
 QImage TUIGetImage::findPicture(const ObjectKey &object, bool allowCached, bool askHost)
@@ -289,6 +297,12 @@ void TUIGetImage::PreLoadImages(const QString &StartDir)
 {
     if (!StartDir.isEmpty())
         preload(DirImage + StartDir, QString(), m_images);
+}
+
+void TUIGetImage::ClearIconCache()
+{
+    m_icons.clear();
+    m_iconFolder.forget();
 }
 
 void TUIGetImage::preload(const QString &folder, const QString &type, ImageCache &cache)

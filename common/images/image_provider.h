@@ -1,5 +1,6 @@
 #pragma once
 
+#include "icon_folder.h"
 #include "icon_library.h"
 #include "stored_image.h"
 
@@ -7,7 +8,6 @@
 #include <QObject>
 
 class XmlNode;
-struct ObjectKey;
 
 enum tUIImageType {
     ImgIcon, // small, from the icon files beside the program
@@ -61,7 +61,7 @@ public:
     void PreLoadImages(const QString &StartDir);
 
     void ClearImageCache() { m_images.clear(); }
-    void ClearIconCache() { m_icons.clear(); }
+    void ClearIconCache();
 
 private:
     QString pictureFile(const QString &code) const;
@@ -74,6 +74,7 @@ private:
 
     ImageCache m_images;
     ImageCache m_icons;
+    IconFolder m_iconFolder;
     IconLibrary m_library;
     QObject m_watchers; // owns those that wait for preloads
     QList<QFuture<ImageCache>> m_preloads;

@@ -1,5 +1,6 @@
 #include "stored_image.h"
 
+#include "common/files/files_and_folders.h"
 #include "common/log/log_writer.h"
 #include "common/messages/message_service.h"
 #include "image_names.h"
@@ -91,6 +92,13 @@ QImage decode(QByteArray bytes, const QString &extension)
 bool isHandledImage(const QString &extension)
 {
     return decoders().contains(extension);
+}
+
+bool GenericImageExists(const QString &fileName)
+{
+    const qsizetype separator = qMax(fileName.lastIndexOf(QLatin1Char('\\')), fileName.lastIndexOf(QLatin1Char('/')));
+    const QString name = fileName.mid(separator + 1);
+    return !name.isEmpty() && !name.startsWith(QLatin1Char('.')) && UI_FileExists(fileName);
 }
 
 StoredImage StoredImage::fromPicture(const QImage &picture)

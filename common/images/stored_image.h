@@ -9,6 +9,9 @@
 // Whether the provider can decode files with this ending, written in capitals without a point.
 bool isHandledImage(const QString &extension);
 
+// False also for names without a file part and on servers that do not answer.
+bool GenericImageExists(const QString &fileName);
+
 // A picture file as it was read: the bytes and the ending that names their decoder.
 class StoredImage
 {
