@@ -18,7 +18,7 @@ if(KORVO_WERROR)
   add_compile_options(-Werror)
 endif()
 # Texts are QStrings from end to end; a conversion from bytes names its encoding.
-add_compile_definitions(QT_NO_CAST_TO_ASCII QT_NO_FOREACH QT_USE_QSTRINGBUILDER)
+add_compile_definitions(QT_NO_CAST_TO_ASCII QT_NO_FOREACH)
 
 if(KORVO_SANITIZE)
   add_compile_options(-fsanitize=address,undefined -fno-sanitize=vptr -fno-omit-frame-pointer -O1)

@@ -1,0 +1,64 @@
+#include "common/dialogs/message_boxes.h"
+#include "common/images/image_provider.h"
+#include "common/log/log_writer.h"
+#include "common/settings/client_configuration.h"
+#include "common/system/program_identity.h"
+#include "common/system/user_folders.h"
+#include "graphic/card/graphic_session.h"
+#include "graphic/card/session_folder.h"
+#include "graphic/shell/main_form.h"
+#include "platform/standard_folders.h"
+#include "toolkit/application/program_application.h"
+#include "toolkit/core/call_handler.h"
+
+#include <QDir>
+
+namespace {
+
+// An error that no one has dealt with: the user goes on working, and the log tells what happened.
+void logUnhandled(const std::exception &error)
+{
+    LogError(QStringLiteral("TStartForm.ApplicationException"), QStringLiteral("Generico"), {}, &error);
+}
+
+void prepareImages()
+{
+    TUIGetImage &images = TUIGetImage::shared();
+    const QString program = platform::StandardFolders::program();
+    images.DirImage = program + QStringLiteral("/MIRVAL_IMG/");
+    images.DirIcon = program + QStringLiteral("/MIRVAL_ICO/");
+    images.CacheActive = true;
+}
+
+} // namespace
+
+int main(int argc, char **argv)
+{
+    toolkit::ProgramApplication application(argc, argv);
+    application.setQuitOnLastWindowClosed(false);
+    setGraphicVersions({QStringLiteral("V4R1M150315-02N Stable"), QStringLiteral("09/07/2015")});
+    UI_InitUserFolders();
+    setLogEnabled(true);
+    toolkit::setExceptionHandler(logUnhandled);
+    MessageBoxes boxes;
+    MessageService::setCurrent(&boxes);
+
+    int result = 0;
+    try {
+        const CommandLine line = CommandLine::fromArguments(application.arguments());
+        GraphicSession::current().language = loadEncodings(line.language);
+        prepareImages();
+        TMainForm form(line);
+        QObject::connect(
+            &form, &TMainForm::finished, &application, [] { QCoreApplication::exit(0); }, Qt::QueuedConnection);
+        form.start();
+        result = application.exec();
+        if (!sessionIdentity().id.isEmpty()) // without one the folder is not this session's own
+            QDir(sessionFolder()).removeRecursively();
+    } catch (const std::exception &error) {
+        LogError(QStringLiteral("TMainForm.FormCreate"), QStringLiteral("Generico"), {}, &error);
+        result = 1;
+    }
+    MessageService::setCurrent(nullptr);
+    return result;
+}

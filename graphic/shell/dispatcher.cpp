@@ -1,0 +1,244 @@
+#include "card_window.h"
+#include "common/desktop/window_focus.h"
+#include "common/hostlink/host_message.h"
+#include "common/log/guarded.h"
+#include "common/log/log_files.h"
+#include "common/text/references.h"
+#include "common/text/text_files.h"
+#include "common/xml/xml_attributes.h"
+#include "graphic/card/graphic_session.h"
+#include "graphic/card/load_modes.h"
+#include "graphic/card/section_lookup.h"
+#include "graphic/card/section_page.h"
+#include "graphic/card/window_numbers.h"
+#include "main_form.h"
+#include "toolkit/core/liveness.h"
+#include "toolkit/desktop/desktop_services.h"
+#include "toolkit/messages/window_messages.h"
+
+#include <QScopeGuard>
+#include <algorithm>
+
+using toolkit::isAlive;
+
+// One run at the return to the event loop, however many messages have come.
+void TMainForm::Dispatch()
+{
+    if (std::exchange(m_dispatchPosted, true))
+        return;
+    QMetaObject::invokeMethod(
+        this,
+        [this] {
+            m_dispatchPosted = false;
+            ProcessaXml();
+        },
+        Qt::QueuedConnection);
+}
+
+// Takes what may be handled now, in the order of arrival; the rest stays in its place.
+void TMainForm::ProcessaXml()
+{
+    ++m_depth;
+    const auto left = qScopeGuard([this] { --m_depth; });
+    size_t index = 0;
+    while (!m_finished) {
+        const auto message = m_queue.take([this](const QString &text) { return mayBeTaken(text); }, index);
+        if (!message)
+            return;
+        WriteComLog(*message, QStringLiteral("Socket IN  ->"));
+        act(*message, index);
+    }
+}
+
+bool TMainForm::mayBeTaken(const QString &message) const
+{
+    // The user has left a card: until the host has said what comes next, nothing else counts.
+    if (WaitForHide)
+        return isHostKind(message, "|HIDE|") || isHostKind(message, "|UNDO|");
+    const bool answersCall = std::any_of(m_waitingCalls.begin(), m_waitingCalls.end(), [&](const QString &id) {
+        return message.startsWith(QStringLiteral("|SXM[") + id + QLatin1Char(']'), Qt::CaseInsensitive);
+    });
+    if (answersCall || (m_initReceived && isHostKind(message, "|SRV")))
+        return true;
+    if (!m_waitingCalls.isEmpty())
+        return false;
+    return m_initReceived || isHostKind(message, "|SCO[SETUP]") || isHostKind(message, "|INITRES|")
+        || isHostKind(message, "|SXM");
+}
+
+void TMainForm::act(const QString &message, size_t &index)
+{
+    constexpr int InitPrefix = 9; // "|INITRES|"
+    if (isHostKind(message, "|INITRES|")) {
+        applyInitDocument(message.mid(InitPrefix));
+        index = 0; // what was held back until now
+    } else if (isHostKind(message, "|DIALOG|")) {
+        attachDialog(message);
+    } else if (isHostKind(message, "|UNDO|")) {
+        showCardAgain(message);
+        index = 0;
+    } else if (isHostKind(message, "|HIDE|")) {
+        hideCard(message);
+        index = 0;
+    } else if (isHostKind(message, "|EXIT|")) {
+        m_finished = true;
+        emit finished();
+    } else if (isHostKind(message, "|SCO[SETUP]")) {
+        applyGlobalSetup(hostFieldsFrom(message, 3));
+    } else if (isHostKind(message, "|SXM[")) {
+        storeReply(message);
+    } else if (isHostKind(message, "|SRV")) {
+        // No picture of the component: an empty file name tells the host so.
+        SendSocketImmediate(QLatin1Char('|') + hostField(message, 2) + QLatin1Char('|'), true);
+    } else if (isHostKind(message, "|SCO")) {
+        answerSection(message);
+        index = 0;
+    } else if (isHostKind(message, "|POPUP|")) {
+        WriteComLog(message, QStringLiteral("POPUP"));
+    } else if (message.startsWith(QLatin1Char('<'))) {
+        loadCard(message);
+    } else {
+        LogError(QStringLiteral("TMainForm.ProcessaXml"), QStringLiteral("Messaggio non riconosciuto"), {});
+    }
+}
+
+void TMainForm::storeReply(const QString &message)
+{
+    const QString kind = hostField(message, 2);
+    const qsizetype open = kind.indexOf(QLatin1Char('[')), close = kind.lastIndexOf(QLatin1Char(']'));
+    const QString id = kind.mid(open + 1, close - open - 1);
+    const QString reply = hostFieldsFrom(message, 3);
+    // Answers that come after their call has given up would stay for ever.
+    if (!reply.isEmpty() && m_waitingCalls.contains(id))
+        m_replies.insert(id, reply);
+}
+
+void TMainForm::answerSection(const QString &message)
+{
+    const RequestId id = RequestId::fromText(hostField(message, 2));
+    // Of all messages between windows this one alone may come from outside.
+    if (id.messageNumber == AnswerForSection)
+        toolkit::WindowMessages::send(id.handle, AnswerForSection, 0, 0, message);
+    else
+        LogError(QStringLiteral("TMainForm.ProcessaXml"), QStringLiteral("Sco e Sxm"), {});
+}
+
+void TMainForm::attachDialog(const QString &message)
+{
+    if (TFrmScheda *card = GetFormByStackCode(hostField(message, 3)))
+        card->fStringDialogHandle = hostField(message, 4).trimmed();
+}
+
+// The user came back to a card; the list says which of its sections want new data.
+void TMainForm::showCardAgain(const QString &message)
+{
+    guarded("TMainForm.ProcessaXml", QStringLiteral("Undo"), {}, [&] {
+        const QString code = hostField(message, 3);
+        const QString list = hostField(message, 4).trimmed();
+        const QPointer<TFrmScheda> card = GetFormByStackCode(code);
+        if (!card || (code == QLatin1String("0-1") && list.isEmpty() && card->isVisible()))
+            return;
+        const bool refresh = ResolveNotifies(*card, list);
+        if (!isAlive(card))
+            return;
+        card->fStringDialogHandle.clear();
+        card->ConditionalShow();
+        if (!refresh)
+            return;
+        tSchedaTabSheet *focused = card->GetLastFocusedSheet();
+        const QString word = list.toUpper();
+        if (card->RecF.Programma == QLatin1String("EXD") && focused && word == QLatin1String("*SUB")) {
+            if (focused->fTitleLocked)
+                focused->LoadTabSheet(0, lmReload);
+        } else if (card->RecF.Programma == QLatin1String("EXD") && focused && word == QLatin1String("*FIRSTSCHEDA")) {
+            tSchedaTabSheet *outermost = GetParentSchedaSheet(focused);
+            while (tSchedaTabSheet *host = GetParentSchedaScrollBox(outermost))
+                outermost = host;
+            if (outermost)
+                outermost->LoadTabSheet(0, lmReload);
+        } else {
+            m_toRefresh.push_back(card);
+        }
+    });
+}
+
+// "{id}RELOAD(A)\CLEAR(B)\C" loads sections at once. True when the whole card wants a refresh.
+bool TMainForm::ResolveNotifies(TFrmScheda &card, const QString &list)
+{
+    if (list.isEmpty())
+        return false;
+    const qsizetype end = list.indexOf(QLatin1Char('}'));
+    tSchedaTabSheet *inside = end < 0 ? nullptr : GetTabSheetByTitle(&card, list.left(end + 1));
+    const QString rest = list.mid(end + 1);
+    const QString word = rest.trimmed().toUpper();
+    if (word == QLatin1String("YES") || word == QLatin1String("*SUB") || word == QLatin1String("*FIRSTSCHEDA"))
+        return true;
+    for (const QString &entry : rest.split(QLatin1Char('\\'), Qt::SkipEmptyParts)) {
+        const qsizetype open = entry.indexOf(QLatin1Char('('));
+        const QString name = open < 0 ? entry : entry.mid(open + 1, entry.lastIndexOf(QLatin1Char(')')) - open - 1);
+        const int mode = open < 0 ? int(lmReload) : int(StringToLoadMode(entry.left(open)));
+        tSchedaTabSheet *section = inside ? GetAbsoluteTabSheetByTitle(inside, name) : GetTabSheetByTitle(&card, name);
+        WriteComLog(QStringLiteral("Finestra: ") + card.gCodFinestra + QStringLiteral(" Sezione: ") + name,
+            section ? QStringLiteral("  INVIO MESSAGGIO DI NOTIFICA")
+                    : QStringLiteral("  SEZIONE DI DESTINAZIONE NON VALIDA!"));
+        if (section)
+            toolkit::WindowMessages::send(section->handle(), ReloadXml, 0, mode);
+    }
+    return false;
+}
+
+void TMainForm::hideCard(const QString &message)
+{
+    guarded("TMainForm.ProcessaXml", QStringLiteral("Hide"), {}, [&] {
+        WaitForHide = false;
+        toolkit::setBusy(false);
+        const QPointer<TFrmScheda> card = GetFormByStackCode(hostField(message, 3));
+        TFrmScheda *wanted = GetFormByStackCode(hostField(message, 5).trimmed());
+        if (wanted)
+            wanted->vFormValido = true;
+        if (hostField(message, 4).trimmed().toUpper() == QLatin1String("ON")) {
+            if (card && card != wanted)
+                card->hide();
+            RimuoviFormNonAttivi(false);
+        }
+        const std::vector<QPointer<TFrmScheda>> toRefresh = std::exchange(m_toRefresh, {});
+        for (const QPointer<TFrmScheda> &waiting : toRefresh) {
+            if (isAlive(waiting))
+                toolkit::WindowMessages::post(waiting->handle(), RefreshCard);
+        }
+    });
+}
+
+void TMainForm::loadCard(const QString &text)
+{
+    tSchedaDomDocument document;
+    if (!document.LoadCustomXml(text, true)) {
+        // Whoever wrote it will want to see it.
+        const QString path = logFolder() + QStringLiteral("MIVEXD.XML");
+        if (UI_SaveTextToFile(path, text))
+            toolkit::DesktopServices::current().openFile(path);
+        return;
+    }
+    const XmlNode service = document.root().name() == QLatin1String("Service")
+        ? document.root()
+        : document.root().selectFirst(QStringLiteral("//Service"));
+    const QString function = GetAttributeString(service, QStringLiteral("Funzione"));
+    if (function.isEmpty())
+        return;
+    toolkit::setBusy(true);
+    const auto idle = qScopeGuard([] { toolkit::setBusy(false); });
+    constexpr int ComponentAt = 2, ComponentLength = 3;
+    ShowFormModulo(function.mid(ComponentAt, ComponentLength),
+        GetAttributeString(service, QStringLiteral("CodiceFinestra")), text, document);
+}
+
+// Unknown names stay as they are: the host may know them.
+QString TMainForm::ResolveClientVariables(const QString &text) const
+{
+    const tMirvalVariables &variables = GraphicSession::current().clientVariables;
+    return expandReferences(text, [&variables](const Reference &reference) -> ReferenceValue {
+        if (!variables.contains(reference.text))
+            return {{}, ReferenceValue::KeepReference};
+        return {variables.value(reference.text), ReferenceValue::InsertAndExpand};
+    });
+}
