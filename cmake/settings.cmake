@@ -18,7 +18,8 @@ if(KORVO_WERROR)
   add_compile_options(-Werror)
 endif()
 # Texts are QStrings from end to end; a conversion from bytes names its encoding.
-add_compile_definitions(QT_NO_CAST_TO_ASCII QT_NO_FOREACH)
+# With string builders a lambda that returns a sum needs "-> QString": the deduced type refers to parts that are gone.
+add_compile_definitions(QT_NO_CAST_TO_ASCII QT_NO_FOREACH QT_USE_QSTRINGBUILDER)
 
 if(KORVO_SANITIZE)
   add_compile_options(-fsanitize=address,undefined -fno-sanitize=vptr -fno-omit-frame-pointer -O1)

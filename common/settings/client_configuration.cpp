@@ -48,7 +48,7 @@ SettingsPlace findSettingsFile(const QString &folder, const QString &fileName, c
     // Both come from the host and name folders here.
     const QString environment = UI_CleanPathPart(session.environment, true);
     const QString user = UI_CleanPathPart(session.user, true);
-    const auto in = [&](const QString &first, const QString &second) {
+    const auto in = [&](const QString &first, const QString &second) -> QString {
         return folder + first + QLatin1Char('/') + second + QLatin1Char('/') + fileName;
     };
     const SettingsPlace places[] = {
