@@ -6,6 +6,18 @@
 #include <cmath>
 
 namespace toolkit {
+namespace {
+
+// Dates are worked out as day numbers.
+QVariant valueOf(const GridItems &items, const GridTotal &total, TotalKind kind, const ColumnTotal &worked)
+{
+    const QVariant value = worked.value();
+    if (!value.isValid() || kind == TotalKind::Count || items.at(total.item).kind != ValueKind::Date)
+        return value;
+    return kind == TotalKind::Sum ? QVariant() : QVariant(QDate::fromJulianDay(qint64(value.toDouble())));
+}
+
+} // namespace
 
 void GridSummaries::set(const GridTotal &total)
 {
@@ -37,81 +49,48 @@ const GridTotal *GridSummaries::find(int item) const
 
 void GridSummaries::forget()
 {
-    m_tallies.clear();
+    m_worked.clear();
 }
 
-void GridSummaries::Tally::add(double value)
+const GridSummaries::GroupTotals &GridSummaries::totalsOf(
+    const GridItems &items, const GridRows &rows, int item, TotalKind kind)
 {
-    ++records;
-    if (std::isnan(value))
-        return;
-    minimum = values ? std::min(minimum, value) : value;
-    maximum = values ? std::max(maximum, value) : value;
-    sum += value;
-    ++values;
-}
-
-void GridSummaries::Tally::add(const Tally &other)
-{
-    records += other.records;
-    if (!other.values)
-        return;
-    minimum = values ? std::min(minimum, other.minimum) : other.minimum;
-    maximum = values ? std::max(maximum, other.maximum) : other.maximum;
-    sum += other.sum;
-    values += other.values;
-}
-
-QVariant GridSummaries::Tally::total(TotalKind kind, ValueKind valueKind) const
-{
-    if (kind == TotalKind::Count)
-        return records;
-    if (kind == TotalKind::None || !values)
-        return {};
-    const auto shown = [valueKind](double number) {
-        return valueKind == ValueKind::Date ? QVariant(QDate::fromJulianDay(qint64(number))) : QVariant(number);
-    };
-    switch (kind) {
-    case TotalKind::Sum:
-        return valueKind == ValueKind::Date ? QVariant() : QVariant(sum);
-    case TotalKind::Minimum:
-        return shown(minimum);
-    case TotalKind::Maximum:
-        return shown(maximum);
-    default:
-        return shown(sum / values);
-    }
-}
-
-const GridSummaries::Tallies &GridSummaries::talliesOf(const GridItems &items, const GridRows &rows, int item)
-{
-    const auto known = m_tallies.find(item);
-    if (known != m_tallies.end())
+    const auto known = m_worked.find({item, kind});
+    if (known != m_worked.end())
         return known->second;
 
     const std::vector<GridRows::Group> &groups = rows.groups();
-    Tallies tallies(groups.size() + 1);
-    Tally &all = tallies.back();
-    const auto addRecords = [&](Tally &tally, int first, int count) {
-        for (int position = first; position < first + count; ++position)
-            tally.add(items.number(rows.records()[std::size_t(position)], item));
+    const bool hasTexts = items.at(item).kind == ValueKind::Text;
+    GroupTotals totals(groups.size() + 1, ColumnTotal(kind));
+    const auto addRecords = [&](ColumnTotal &total, int first, int count) {
+        for (int position = first; position < first + count; ++position) {
+            const int record = rows.records()[std::size_t(position)];
+            const double number = hasTexts ? 0 : items.number(record, item);
+            if (hasTexts)
+                total.addText(items.dataText(record, item));
+            else if (std::isnan(number))
+                total.addText({});
+            else
+                total.addNumber(number);
+        }
     };
     if (groups.empty())
-        addRecords(all, 0, int(rows.records().size()));
+        addRecords(totals.back(), 0, int(rows.records().size()));
     // From the last group to the first, so that each is complete before it goes into the one around it.
     for (std::size_t i = groups.size(); i-- > 0;) {
         const GridRows::Group &group = groups[i];
         if (group.level == rows.levels() - 1)
-            addRecords(tallies[i], group.first, group.count);
-        (group.parent < 0 ? all : tallies[std::size_t(group.parent)]).add(tallies[i]);
+            addRecords(totals[i], group.first, group.count);
+        (group.parent < 0 ? totals.back() : totals[std::size_t(group.parent)]).add(totals[i]);
     }
-    return m_tallies.emplace(item, std::move(tallies)).first->second;
+    return m_worked.emplace(std::pair(item, kind), std::move(totals)).first->second;
 }
 
 QVariant GridSummaries::footer(const GridItems &items, const GridRows &rows, int item)
 {
     const GridTotal *total = find(item);
-    return total ? talliesOf(items, rows, item).back().total(total->footer, items.at(item).kind) : QVariant();
+    return total ? valueOf(items, *total, total->footer, totalsOf(items, rows, item, total->footer).back())
+                 : QVariant();
 }
 
 QVariant GridSummaries::group(const GridItems &items, const GridRows &rows, int group, int item)
@@ -119,7 +98,7 @@ QVariant GridSummaries::group(const GridItems &items, const GridRows &rows, int 
     const GridTotal *total = find(item);
     if (!total || group < 0)
         return {};
-    return talliesOf(items, rows, item).at(std::size_t(group)).total(total->group, items.at(item).kind);
+    return valueOf(items, *total, total->group, totalsOf(items, rows, item, total->group).at(std::size_t(group)));
 }
 
 QString GridSummaries::text(const GridItems &items, const GridTotal &total, TotalKind kind, const QVariant &value)
@@ -128,6 +107,8 @@ QString GridSummaries::text(const GridItems &items, const GridTotal &total, Tota
         return {};
     if (value.typeId() == QMetaType::QDate)
         return formatDate(FormatSettings::current().shortDateFormat, value.toDate());
+    if (value.typeId() == QMetaType::QString)
+        return value.toString();
     QString format = total.format;
     const TableField *field = items.field(total.item);
     if (format.isEmpty() && kind != TotalKind::Count && field)

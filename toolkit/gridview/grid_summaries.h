@@ -2,7 +2,9 @@
 
 #include "grid_items.h"
 #include "grid_rows.h"
-#include "toolkit/banded/banded_columns.h"
+#include "toolkit/banded/column_total.h"
+
+#include <map>
 
 namespace toolkit {
 
@@ -30,25 +32,11 @@ public:
     static QString text(const GridItems &items, const GridTotal &total, TotalKind kind, const QVariant &value);
 
 private:
-    // All that the kinds of total need of some records; blank values count as records only.
-    struct Tally
-    {
-        int records = 0;
-        int values = 0;
-        double sum = 0;
-        double minimum = 0;
-        double maximum = 0;
-
-        void add(double value);
-        void add(const Tally &other);
-        QVariant total(TotalKind kind, ValueKind valueKind) const;
-    };
-    using Tallies = std::vector<Tally>; // by group, the one of all records behind them
-
-    const Tallies &talliesOf(const GridItems &items, const GridRows &rows, int item);
+    using GroupTotals = std::vector<ColumnTotal>; // by group, the one of all records behind them
+    const GroupTotals &totalsOf(const GridItems &items, const GridRows &rows, int item, TotalKind kind);
 
     std::vector<GridTotal> m_totals;
-    std::map<int, Tallies> m_tallies;
+    std::map<std::pair<int, TotalKind>, GroupTotals> m_worked; // out so far
 };
 
 } // namespace toolkit

@@ -120,9 +120,11 @@ TableStore::TableStore()
     sqlite3_db_config(connection, SQLITE_DBCONFIG_DQS_DML, 0, nullptr);
     sqlite3_db_config(connection, SQLITE_DBCONFIG_DQS_DDL, 0, nullptr);
 
-    // A database without a name is a temporary file of SQLite's own.
+    // A database without a name is a temporary file of SQLite's own. Each record that is posted is a transaction: with
+    // its journal on disk, or with many changed pages in the cache to go through, loading takes several times as long.
     run(QStringLiteral("ATTACH '' AS disk"));
-    run(QStringLiteral("PRAGMA disk.cache_size = -4096"));
+    run(QStringLiteral("PRAGMA disk.journal_mode = MEMORY"));
+    run(QStringLiteral("PRAGMA disk.cache_size = -1024"));
 }
 
 SqlStatement TableStore::prepare(const QString &sql)

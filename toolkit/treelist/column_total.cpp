@@ -32,6 +32,18 @@ void ColumnTotal::addText(const QString &text)
         m_extremeText = text;
 }
 
+void ColumnTotal::add(const ColumnTotal &part)
+{
+    const int rows = m_rows + part.m_rows, numbers = m_numbers + part.m_numbers;
+    const double sum = m_sum + part.m_sum;
+    if (part.m_numbers)
+        addNumber(part.m_extreme);
+    addText(part.m_extremeText);
+    m_rows = rows;
+    m_numbers = numbers;
+    m_sum = sum;
+}
+
 QVariant ColumnTotal::value() const
 {
     switch (m_kind) {

@@ -19,6 +19,7 @@ public:
     void add(const QVariant &value);
     void addNumber(double value);
     void addText(const QString &text);
+    void add(const ColumnTotal &part); // of the same kind: a group's total into that of the group around it
 
     // Invalid when no value was there to tell anything.
     QVariant value() const;
