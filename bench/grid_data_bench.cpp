@@ -133,67 +133,89 @@ qint64 residentBytes()
     return file.open(QIODevice::ReadOnly) ? file.readAll().split(' ').value(1).toLongLong() * 4096 : 0;
 }
 
-void compareMemory()
+struct Fixture
 {
-    qint64 texts = 0;
-    const qint64 before = residentBytes();
-    LocalTable table;
-    table.create(fieldDefinitions(), LocalTable::Storage::Disk);
-    GridData grid;
-    grid.setTable(&table);
-    grid.createItems();
+    Fixture()
     {
-        const ControlsOff off(table);
-        for (int row = 0; row < rowCount; ++row) {
-            table.insert();
-            for (int column = 0; column < columnCount; ++column) {
-                const QString text = cellText(row, column);
-                texts += text.size() * qint64(sizeof(QChar));
-                table.field(column + 1).setText(text);
-            }
-            table.post();
-        }
+        const QString text = gridDocument();
+        load(table, text);
+        bare.load(text.toUtf8());
+        grid.setTable(&table);
+        grid.createItems();
+        grid.item(Day + 1).kind = ValueKind::Date;
     }
-    benchmark::DoNotOptimize(grid.rowCount());
-    std::printf("%-48s %6.2f x the texts of %.1f MB in UTF-16 (at most 2.50)\n", "memory of 1,000,000 cells",
-        double(residentBytes() - before) / double(texts), double(texts) / 1e6);
+
+    static Fixture &instance()
+    {
+        static Fixture fixture;
+        return fixture;
+    }
+
+    LocalTable table;
+    BareTable bare;
+    GridData grid;
+};
+
+void memoryOfTexts(benchmark::State &state)
+{
+    for (auto _ : state) {
+        qint64 texts = 0;
+        const qint64 before = residentBytes();
+        LocalTable table;
+        table.create(fieldDefinitions(), LocalTable::Storage::Disk);
+        GridData grid;
+        grid.setTable(&table);
+        grid.createItems();
+        {
+            const ControlsOff off(table);
+            for (int row = 0; row < rowCount; ++row) {
+                table.insert();
+                for (int column = 0; column < columnCount; ++column) {
+                    const QString text = cellText(row, column);
+                    texts += text.size() * qint64(sizeof(QChar));
+                    table.field(column + 1).setText(text);
+                }
+                table.post();
+            }
+        }
+        benchmark::DoNotOptimize(grid.rowCount());
+        state.counters["ratio"] = double(residentBytes() - before) / double(texts);
+        state.counters["limit"] = 2.5;
+    }
 }
 
-} // namespace
-
-int main()
+void loadDocument(benchmark::State &state)
 {
-    compareMemory(); // first: later runs find memory that was given back
-
     const QString text = gridDocument();
     const QByteArray bytes = text.toUtf8();
     LocalTable table;
     BareTable bare;
-    printRatio(
-        "load 1,000,000 cells", 2.5, [&] { load(table, text); }, [&] { bare.load(bytes); }, 5);
+    reportRatio(
+        state, 2.5, [&] { bare.load(bytes); }, [&] { load(table, text); });
+}
 
-    GridData grid;
-    grid.setTable(&table);
-    grid.createItems();
-    grid.item(Day + 1).kind = ValueKind::Date;
-    const auto sorting = [&](int column) {
-        return [&grid, column] {
+void sortBy(benchmark::State &state, Column column, const char *query)
+{
+    auto &[table, bare, grid] = Fixture::instance();
+    grid.clearGrouping();
+    reportRatio(
+        state, 2, [&] { bare.readAll(query); },
+        [&] {
             grid.refresh();
             grid.clearSorting();
             grid.setSort(column + 1, SortOrder::Ascending);
             benchmark::DoNotOptimize(grid.rowCount());
-        };
-    };
-    const auto ordered = [&](const char *query) { return [&bare, query] { bare.readAll(query); }; };
-    printRatio("sort by a code", 2, sorting(Code), ordered("SELECT _ID FROM T ORDER BY C0 COLLATE NOCASE"));
-    printRatio("sort by a name", 2, sorting(Customer), ordered("SELECT _ID FROM T ORDER BY C1 COLLATE NOCASE"));
-    printRatio("sort by a date", 2, sorting(Day), ordered("SELECT _ID FROM T ORDER BY C3"));
-    printRatio("sort by a number", 2, sorting(Price), ordered("SELECT _ID FROM T ORDER BY C4"));
+        });
+}
 
-    grid.setTotal({Price + 1, TotalKind::Sum, TotalKind::Sum});
-    grid.setTotal({Quantity + 1, TotalKind::Maximum, TotalKind::Maximum});
-    printRatio(
-        "group by two columns with totals", 2,
+void groupWithTotals(benchmark::State &state)
+{
+    auto &[table, bare, grid] = Fixture::instance();
+    grid.clearSorting();
+    grid.setTotal({Price + 1, TotalKind::None, TotalKind::Sum});
+    grid.setTotal({Quantity + 1, TotalKind::None, TotalKind::Maximum});
+    reportRatio(
+        state, 2, [&] { bare.readAll("SELECT SUM(C4), MAX(C5) FROM T GROUP BY C2, C3"); },
         [&] {
             grid.refresh();
             const GridUpdate update(grid);
@@ -202,6 +224,24 @@ int main()
             grid.groupBy(Day + 1, 1);
             benchmark::DoNotOptimize(grid.groupTotal(0, Price + 1));
             benchmark::DoNotOptimize(grid.groupTotal(0, Quantity + 1));
-        },
-        ordered("SELECT SUM(C4), MAX(C5) FROM T GROUP BY C2, C3"));
+        });
 }
+
+// First: later ones find memory that was given back.
+BENCHMARK(memoryOfTexts)->Iterations(1)->Unit(benchmark::kMillisecond);
+BENCHMARK(loadDocument)->Iterations(5)->UseManualTime()->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(sortBy, code, Code, "SELECT _ID FROM T ORDER BY C0 COLLATE NOCASE")
+    ->UseManualTime()
+    ->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(sortBy, name, Customer, "SELECT _ID FROM T ORDER BY C1 COLLATE NOCASE")
+    ->UseManualTime()
+    ->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(sortBy, date, Day, "SELECT _ID FROM T ORDER BY C3")->UseManualTime()->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(sortBy, number, Price, "SELECT _ID FROM T ORDER BY C4")
+    ->UseManualTime()
+    ->Unit(benchmark::kMillisecond);
+BENCHMARK(groupWithTotals)->UseManualTime()->Unit(benchmark::kMillisecond);
+
+} // namespace
+
+BENCHMARK_MAIN();

@@ -114,7 +114,7 @@ bool GridData::focusRow(int row)
     if (row == focusedRow() || row < 0 || row >= rowCount())
         return row == focusedRow();
     const Focus wanted = focusOn(row);
-    if (!mayFocus(row))
+    if (!mayFocus(row) || !table())
         return false;
 
     std::optional<CursorMove> move;

@@ -135,13 +135,14 @@ void LocalTable::moveTo(int record, TableListener *mover)
     if (record == m_current)
         return;
 
-    const qint64 key = keyOf(record), before = bookmark();
+    const qint64 key = keyOf(record);
     tell([record](TableListener &listener) { listener.cursorMoving(record); }, mover);
     leaveRecord();
     record = recordOfKey(key);
     if (record < 0 || record == m_current)
         return;
 
+    const qint64 before = bookmark();
     m_current = record;
     const QPointer<LocalTable> self(this);
     try {
