@@ -1,7 +1,7 @@
 #pragma once
 
-#include "column_total.h"
 #include "toolkit/banded/banded_view.h"
+#include "toolkit/banded/column_total.h"
 #include "toolkit/editors/cell_editor.h"
 #include "tree_nodes.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "toolkit/banded/banded_columns.h"
+#include "banded_columns.h"
 
 #include <QVariant>
 
