@@ -107,6 +107,10 @@ void BandedLook::drawText(const CellPaint &cell) const
         y = rect.top();
     else if (cell.alignment & Qt::AlignBottom)
         y = rect.bottom() + 1 - metrics.height();
+    if (cell.marked > 0) {
+        const int markedWidth = qMin(metrics.horizontalAdvance(cell.text, cell.marked), rect.width());
+        painter.fillRect(x, y, markedWidth, metrics.height(), mixedColour(background, accent, 55));
+    }
     painter.drawText(x, y + metrics.ascent(), shown);
 }
 
