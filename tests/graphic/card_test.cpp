@@ -89,6 +89,26 @@ TEST_F(Card, SolvesVariablesFromTheInnerToTheOuterScope)
     EXPECT_EQ(card.SolveFormula("[H]", page, ttXml), "&lt;&amp;&gt;");
 }
 
+TEST_F(Card, ShowsOneSectionOfManyPagesWithAnIndex)
+{
+    GraphicSession::current().display.treeIndex = true;
+    const auto sections = [this](const QString &document) {
+        tSchedaDomDocument xml;
+        TFrmScheda card;
+        card.ReformXml(xml, document);
+        QStringList names;
+        for (const XmlNode &section : xml.root().elements("Sez"))
+            names << section.attribute("Name");
+        for (const XmlNode &entry : xml.root().select("//Oggetto[@Tipo='SOTTOSEZIONE']"))
+            names << entry.attribute("Codice") + "=" + entry.attribute("Testo");
+        return names.join(" ");
+    };
+    EXPECT_EQ(sections("<UiKorvo><Layout><Sez Name=\"X\"/></Layout><Sez Name=\"X\"><Sub Id=\"A\" Tit=\"Uno\"/><Sub Tit=\"Due\"/>"
+                       "</Sez></UiKorvo>"),
+        "SB SA SC A=Uno Due=Due");
+    EXPECT_EQ(sections(twoSections), "A B");
+}
+
 TEST_F(Card, SurvivesClosingWhileItsSectionsLoad)
 {
     host.open(twoSections);
