@@ -1,6 +1,7 @@
 #include "common/dialogs/message_boxes.h"
 #include "common/images/image_provider.h"
 #include "common/log/log_writer.h"
+#include "common/system/program_identity.h"
 #include "common/settings/client_configuration.h"
 #include "common/system/user_folders.h"
 #include "graphic/card/graphic_session.h"
