@@ -16,12 +16,14 @@ QString cardWithData()
     QString layout, body;
     for (int i = 0; i < Sections; ++i) {
         layout += QStringLiteral("<Sez Name=\"S%1\" Top=\"5%\"/>").arg(i);
-        body += QStringLiteral("<Sez Name=\"S%1\"><Sub Id=\"S%1\" Tit=\"Sezione %1\"><LAB><Dati Mode=\"IntFun\"><UiKorvo>"
-                               "<Oggetto Testo=\"Testo %1\"/></UiKorvo></Dati></LAB></Sub></Sez>")
-                    .arg(i);
+        body +=
+            QStringLiteral("<Sez Name=\"S%1\"><Sub Id=\"S%1\" Tit=\"Sezione %1\"><LAB><Dati Mode=\"IntFun\"><UiKorvo>"
+                           "<Oggetto Testo=\"Testo %1\"/></UiKorvo></Dati></LAB></Sub></Sez>")
+                .arg(i);
     }
-    return QStringLiteral("<UiKorvo><Service CodiceFinestra=\"0-1\" Funzione=\"F(EXD;*SCO;)\"/><Layout Scheda=\"A;B;C\" "
-                          "Lib=\"D\">%1</Layout>%2</UiKorvo>")
+    return QStringLiteral(
+        "<UiKorvo><Service CodiceFinestra=\"0-1\" Funzione=\"F(EXD;*SCO;)\"/><Layout Scheda=\"A;B;C\" "
+        "Lib=\"D\">%1</Layout>%2</UiKorvo>")
         .arg(layout, body);
 }
 

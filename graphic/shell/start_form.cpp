@@ -25,7 +25,8 @@ QString text(const char *code, const char *defaultText)
 TStartForm::TStartForm(std::function<void()> closeApplication)
     : m_menu(std::make_shared<toolkit::MenuItem>())
     , m_close(m_menu->add(QStringLiteral("Chiudi Mirval Graphic Module")))
-    , m_icon(programIcon("kortray_disable"), QStringLiteral("Mirval Graphic Module (Initialization in Progress)"), m_menu)
+    , m_icon(
+          programIcon("kortray_disable"), QStringLiteral("Mirval Graphic Module (Initialization in Progress)"), m_menu)
 {
     m_close->visible = false;
     m_close->onClick = [close = std::move(closeApplication)](toolkit::MenuItem &) { close(); };

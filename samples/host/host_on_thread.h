@@ -24,7 +24,7 @@ public:
     }
 
     // Runs the body on the host's thread and waits for its end.
-    template <typename Body>
+    template<typename Body>
     void run(Body &&body)
     {
         QMetaObject::invokeMethod(&m_worker, std::forward<Body>(body), Qt::BlockingQueuedConnection);

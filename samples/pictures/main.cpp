@@ -81,9 +81,8 @@ int main(int argc, char **argv)
     ConsoleMessages messages;
     MessageService::setCurrent(&messages);
 
-    HostOnThread host({.ownPort = 0, .firstCard = {}, .tell = [](const QString &line) {
-                           QTextStream(stdout) << line << Qt::endl;
-                       }});
+    HostOnThread host(
+        {.ownPort = 0, .firstCard = {}, .tell = [](const QString &line) { QTextStream(stdout) << line << Qt::endl; }});
     CommandLine line;
     line.ownPort = freePort();
     line.hostPort = host.port();

@@ -37,12 +37,14 @@ QString cardOf(int sections)
     QString layout, body;
     for (int i = 0; i < sections; ++i) {
         layout += QStringLiteral("<Sez Name=\"S%1\" Top=\"%2%\"/>").arg(i).arg(100 / sections);
-        body += QStringLiteral("<Sez Name=\"S%1\"><Sub Id=\"S%1\" Tit=\"S%1\"><LAB><Dati Funzione=\"F(EXB;TEST;S%1)\"/></LAB>"
-                               "</Sub></Sez>")
+        body += QStringLiteral(
+            "<Sez Name=\"S%1\"><Sub Id=\"S%1\" Tit=\"S%1\"><LAB><Dati Funzione=\"F(EXB;TEST;S%1)\"/></LAB>"
+            "</Sub></Sez>")
                     .arg(i);
     }
-    return QStringLiteral("<UiKorvo><Service CodiceFinestra=\"0-1\" Funzione=\"F(EXD;*SCO;)\"/><Layout Scheda=\"A;B;C\" "
-                          "Lib=\"D\">%1</Layout>%2</UiKorvo>")
+    return QStringLiteral(
+        "<UiKorvo><Service CodiceFinestra=\"0-1\" Funzione=\"F(EXD;*SCO;)\"/><Layout Scheda=\"A;B;C\" "
+        "Lib=\"D\">%1</Layout>%2</UiKorvo>")
         .arg(layout, body);
 }
 
@@ -69,7 +71,8 @@ void answerInAnyOrder(CardTestHost &host, std::mt19937 &random)
         const int handle = RequestId::fromText(hostField(request, 2)).handle;
         const QString name = hostField(request, 3).mid(11).section(QLatin1Char(')'), 0, 0);
         if (TFrmScheda *card = host.GetFormByHandle(handle))
-            card->XmlReceived(QStringLiteral("|%1|<UiKorvo><Oggetto Testo=\"%2\"/></UiKorvo>").arg(hostField(request, 2), name));
+            card->XmlReceived(
+                QStringLiteral("|%1|<UiKorvo><Oggetto Testo=\"%2\"/></UiKorvo>").arg(hostField(request, 2), name));
     };
     const qsizetype half = requests.size() / 2;
     for (qsizetype i = 0; i < half; ++i)

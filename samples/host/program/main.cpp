@@ -26,8 +26,8 @@ int main(int argc, char **argv)
     parser.addHelpOption();
     const QCommandLineOption card(QStringLiteral("card"), QStringLiteral("Name of the first card."),
         QStringLiteral("name"), QStringLiteral("CLIENTI"));
-    const QCommandLineOption port(
-        QStringLiteral("port"), QStringLiteral("Port to listen on; a free one when not given."), QStringLiteral("port"));
+    const QCommandLineOption port(QStringLiteral("port"),
+        QStringLiteral("Port to listen on; a free one when not given."), QStringLiteral("port"));
     const QCommandLineOption wait(QStringLiteral("wait"),
         QStringLiteral("Start nothing: KorTray is started by hand and listens on this port."), QStringLiteral("port"));
     parser.addOptions({card, port, wait});

@@ -24,7 +24,7 @@ quint16 freePort()
     return server.serverPort();
 }
 
-template <typename Condition>
+template<typename Condition>
 bool waitFor(Condition condition, int seconds = 20)
 {
     return QTest::qWaitFor(condition, seconds * 1000);
@@ -35,9 +35,10 @@ QString labelCard(const QString &stackCode, const QString &sections)
     QString layout, body;
     for (const QString &name : sections.split(QLatin1Char(' '))) {
         layout += QStringLiteral("<Sez Name=\"%1\" Top=\"20%\"/>").arg(name);
-        body += QStringLiteral("<Sez Name=\"%1\"><Sub Id=\"%1\" Tit=\"%1\"><LAB><Dati Funzione=\"F(EXB;TEST;%1)\"/></LAB>"
-                               "</Sub></Sez>")
-                    .arg(name);
+        body +=
+            QStringLiteral("<Sez Name=\"%1\"><Sub Id=\"%1\" Tit=\"%1\"><LAB><Dati Funzione=\"F(EXB;TEST;%1)\"/></LAB>"
+                           "</Sub></Sez>")
+                .arg(name);
     }
     return QStringLiteral("<?xml version=\"1.0\"?><UiKorvo><Service CodiceFinestra=\"%1\" Titolo1=\"T\" "
                           "Funzione=\"F(EXD;*SCO;) 2(MB;SCP_SCH;%1)\"/><Layout Scheda=\"MB;SCP_SCH;%1\" Lib=\"D\">%2"
@@ -52,9 +53,8 @@ protected:
     Session()
     {
         GraphicSession::reset();
-        peer.run([this] {
-            peer.host().intercept = [this](const QString &message) { return answerTestSection(message); };
-        });
+        peer.run(
+            [this] { peer.host().intercept = [this](const QString &message) { return answerTestSection(message); }; });
         CommandLine line;
         line.ownPort = freePort();
         line.hostPort = peer.port();
@@ -75,9 +75,10 @@ protected:
         if (!hostField(message, 3).startsWith(QLatin1String("F(EXB;TEST;")))
             return false;
         const QString name = hostField(message, 3).mid(11).section(QLatin1Char(')'), 0, 0);
-        peer.host().send(QStringLiteral("|%1|<?xml version=\"1.0\"?><UiKorvo><Service/><Oggetto Testo=\"%2 %3\"/></UiKorvo>")
-                             .arg(hostField(message, 2), name)
-                             .arg(++asked[name]));
+        peer.host().send(
+            QStringLiteral("|%1|<?xml version=\"1.0\"?><UiKorvo><Service/><Oggetto Testo=\"%2 %3\"/></UiKorvo>")
+                .arg(hostField(message, 2), name)
+                .arg(++asked[name]));
         return true;
     }
 
@@ -166,8 +167,8 @@ TEST(KorTray, ServesItsHostWhileOthersSendGarbageAndEndsWithIt)
     ASSERT_TRUE(waitFor([&] { return peer.count("F(EXB;DEMO_01;CLI)") > 0; }));
 
     std::vector<std::unique_ptr<QTcpSocket>> others;
-    const QByteArray garbage[] = {QByteArray(100000, '\xfe'), "|SCO[H=x;M=]|<a>", "|UNDO|", "|HIDE", "<UiKorvo><unfinished", "|",
-        "|SXM[]|", "|SCO[H=1;M=2174]-{}|x"};
+    const QByteArray garbage[] = {QByteArray(100000, '\xfe'), "|SCO[H=x;M=]|<a>", "|UNDO|", "|HIDE",
+        "<UiKorvo><unfinished", "|", "|SXM[]|", "|SCO[H=1;M=2174]-{}|x"};
     for (int i = 0; i < 200; ++i) {
         others.push_back(std::make_unique<QTcpSocket>());
         others.back()->connectToHost(QHostAddress::LocalHost, port);
