@@ -30,8 +30,8 @@ class TableListener
 public:
     virtual ~TableListener() = default;
 
-    // Before the record is posted or left: what the user has typed, but no field has yet, has to go there now. May throw
-    // SilentAbort: the record then stays in edit.
+    // Before the record is posted or left: what the user has typed, but no field has yet, has to go there now. May
+    // throw SilentAbort: the record then stays in edit.
     virtual void collectInput() { }
     virtual void tableReset() = 0; // other records, other fields or another order
     virtual void recordInserted(int record, int before) = 0; // a new one, last of all; before: where the cursor was
@@ -109,7 +109,6 @@ public:
     // Counted: while off, nobody is told; in the end all listeners read again.
     void disableControls() { ++m_controlsOff; }
     void enableControls();
-    bool areControlsOff() const { return m_controlsOff > 0; }
 
     // Columns and sets of rows: done by SQLite and then read again, with the cursor on the same record.
     void addField(const FieldDefinition &definition);
@@ -168,6 +167,7 @@ private:
     void readRecords();
     void readAgain();
     void writeRecord(int record, const std::vector<QByteArray> &cells);
+    SqlStatement prepareWriting(bool isNew) const;
     void leaveRecord();
     void takeBack();
     void browse();

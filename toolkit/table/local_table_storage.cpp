@@ -44,6 +44,42 @@ void requireDifferentNames(const std::vector<FieldDefinition> &fields)
     }
 }
 
+// The parts of a query over a master table and others, as they come together.
+struct JoinQuery
+{
+    std::vector<FieldDefinition> definitions;
+    QStringList columns;
+    QStringList joins;
+    std::vector<QByteArray> texts; // to be bound, in this order
+
+    void take(const TableField &field, const QString &table, const QString &newName)
+    {
+        columns << table + QLatin1Char('.') + TableStore::quoted(field.name());
+        // Several matches repeat the master's key, so in the answer it cannot be one.
+        const FieldType type = field.type() == FieldType::AutoIncrement ? FieldType::Float : field.type();
+        definitions.push_back({newName, type, field.size()});
+    }
+
+    void join(const LocalTable::JoinedFields &other, const QString &storedName, const QString &alias,
+        const LocalTable &master)
+    {
+        QStringList conditions;
+        for (const auto &match : other.matches) {
+            const QString column =
+                alias + QLatin1Char('.') + TableStore::quoted(other.table->field(match.field).name());
+            if (match.masterField.isEmpty()) {
+                conditions << column + QLatin1String(" = ?");
+                texts.push_back(match.text.toUtf8());
+            } else {
+                const QString &masterField = master.field(match.masterField).name();
+                conditions << column + QLatin1String(" = master.") + TableStore::quoted(masterField);
+            }
+        }
+        joins << QStringLiteral(" LEFT JOIN %1 AS %2 ON %3")
+                     .arg(storedName, alias, conditions.join(QLatin1String(" AND ")));
+    }
+};
+
 } // namespace
 
 QString LocalTable::schema() const
@@ -130,29 +166,31 @@ void LocalTable::orderBy(const QString &fieldName)
     readAgain();
 }
 
+SqlStatement LocalTable::prepareWriting(bool isNew) const
+{
+    QStringList columns, values, assignments;
+    for (const auto &field : m_fields) {
+        if (field->type() == FieldType::AutoIncrement)
+            continue;
+        columns << TableStore::quoted(field->name());
+        values << QStringLiteral("?");
+        assignments << columns.last() + QLatin1String(" = ?");
+    }
+    const QLatin1String comma(", ");
+    return TableStore::instance().prepare(isNew
+            ? QStringLiteral("INSERT INTO %1 (%2) VALUES (%3)")
+                  .arg(storedName(), columns.join(comma), values.join(comma))
+            : QStringLiteral("UPDATE %1 SET %2 WHERE rowid = ?").arg(storedName(), assignments.join(comma)));
+}
+
 // Writes the record with these cells into the store and then, when there was room, here.
 void LocalTable::writeRecord(int record, const std::vector<QByteArray> &cells)
 {
-    TableStore &store = TableStore::instance();
     Record &written = m_records[std::size_t(record)];
     const bool isNew = written.key == 0;
     SqlStatement &statement = isNew ? m_statements.insertion : m_statements.update;
-
-    if (!statement) {
-        QStringList columns, values, assignments;
-        for (const auto &field : m_fields) {
-            if (field->type() == FieldType::AutoIncrement)
-                continue;
-            columns << TableStore::quoted(field->name());
-            values << QStringLiteral("?");
-            assignments << columns.last() + QLatin1String(" = ?");
-        }
-        const QLatin1String comma(", ");
-        statement = store.prepare(isNew
-                ? QStringLiteral("INSERT INTO %1 (%2) VALUES (%3)")
-                      .arg(storedName(), columns.join(comma), values.join(comma))
-                : QStringLiteral("UPDATE %1 SET %2 WHERE rowid = ?").arg(storedName(), assignments.join(comma)));
-    }
+    if (!statement)
+        statement = prepareWriting(isNew);
 
     int parameter = 0;
     for (const auto &field : m_fields) {
@@ -162,7 +200,7 @@ void LocalTable::writeRecord(int record, const std::vector<QByteArray> &cells)
     if (!isNew)
         statement.bind(++parameter, written.key);
     statement.run();
-    written = {isNew ? store.lastKey() : written.key, PackedRow(cells)};
+    written = {isNew ? TableStore::instance().lastKey() : written.key, PackedRow(cells)};
 }
 
 void LocalTable::updateRecord(qint64 key, const std::vector<std::pair<QString, QVariant>> &values)
@@ -267,51 +305,23 @@ void LocalTable::fillField(
 void LocalTable::createJoined(
     const LocalTable &master, const QStringList &masterFields, const std::vector<JoinedFields> &joined, Storage storage)
 {
-    std::vector<FieldDefinition> definitions;
-    QStringList columns;
-    const auto take = [&](const LocalTable &table, const QString &alias, const QString &name, const QString &newName) {
-        FieldDefinition definition = table.field(name).definition();
-        columns << alias + QLatin1Char('.') + TableStore::quoted(definition.name);
-        definition.name = newName;
-        // Several matches repeat the master's key, so here it cannot be one.
-        if (definition.type == FieldType::AutoIncrement)
-            definition.type = FieldType::Float;
-        definitions.push_back(definition);
-    };
-
+    JoinQuery query;
     for (const QString &name : masterFields)
-        take(master, QStringLiteral("master"), name, master.field(name).name());
-    QString joins;
-    QStringList texts;
-    for (std::size_t i = 0; i < joined.size(); ++i) {
-        const LocalTable &table = *joined[i].table;
-        const QString alias = QStringLiteral("joined%1").arg(i);
-        for (const auto &[name, newName] : joined[i].fields)
-            take(table, alias, name, newName);
-        QStringList conditions;
-        for (const JoinedFields::Match &match : joined[i].matches) {
-            const QString column = alias + QLatin1Char('.') + TableStore::quoted(table.field(match.field).name());
-            if (match.masterField.isEmpty()) {
-                conditions << column + QLatin1String(" = ?");
-                texts << match.text;
-            } else {
-                conditions << column + QLatin1String(" = master.")
-                        + TableStore::quoted(master.field(match.masterField).name());
-            }
-        }
-        joins += QStringLiteral(" LEFT JOIN %1 AS %2 ON %3")
-                     .arg(table.storedName(), alias, conditions.join(QLatin1String(" AND ")));
+        query.take(master.field(name), QStringLiteral("master"), master.field(name).name());
+    for (const JoinedFields &other : joined) {
+        const QString alias = QStringLiteral("joined%1").arg(query.joins.size());
+        for (const auto &[name, newName] : other.fields)
+            query.take(other.table->field(name), alias, newName);
+        query.join(other, other.table->storedName(), alias, master);
     }
 
-    create(definitions, storage);
+    create(query.definitions, storage);
     SqlStatement filling = TableStore::instance().prepare(
         QStringLiteral("INSERT INTO %1 SELECT %2 FROM %3 AS master%4 ORDER BY master.rowid")
-            .arg(storedName(), columns.join(QLatin1String(", ")), master.storedName(), joins));
-    std::vector<QByteArray> bound;
-    for (const QString &text : std::as_const(texts))
-        bound.push_back(text.toUtf8());
-    for (std::size_t i = 0; i < bound.size(); ++i)
-        filling.bind(int(i) + 1, FieldType::String, bound[i]);
+            .arg(storedName(), query.columns.join(QLatin1String(", ")), master.storedName(),
+                query.joins.join(QString())));
+    for (std::size_t i = 0; i < query.texts.size(); ++i)
+        filling.bind(int(i) + 1, FieldType::String, query.texts[i]);
     filling.run();
     readAgain();
 }

@@ -96,6 +96,20 @@ TEST_F(LocalTableTest, FieldsKeepWhatWasTypedByTheirType)
     EXPECT_EQ(all.findField("none"), nullptr);
 }
 
+TEST_F(LocalTableTest, BlobsKeepEveryByte)
+{
+    const QByteArray picture("\xff\xd8\0\0 \x80", 6);
+    LocalTable pictures;
+    pictures.create({{"_ID", FieldType::AutoIncrement}, {"_PICTURE", FieldType::Blob}}, Storage::Disk);
+    pictures.insert();
+    pictures.field("_PICTURE").setValue(picture);
+    pictures.post();
+    pictures.close();
+    pictures.open();
+    EXPECT_EQ(pictures.field("_PICTURE").value(), picture);
+    EXPECT_EQ(pictures.field("_PICTURE").text(), "");
+}
+
 TEST_F(LocalTableTest, NumbersShowTheirFormat)
 {
     add("a", 1234.5);
@@ -106,7 +120,7 @@ TEST_F(LocalTableTest, NumbersShowTheirFormat)
 
 TEST_F(LocalTableTest, NamesAndValuesAreNeverReadAsStatements)
 {
-    const QString name = "a\" TEXT); DROP TABLE x; --";
+    const QString name = "a%1\" TEXT); DROP TABLE x; --";
     const QString value = "'; DELETE FROM \"table1\"; --";
     LocalTable odd;
     odd.create({{"_ID", FieldType::AutoIncrement}, {name}}, Storage::Memory);
