@@ -1,8 +1,11 @@
 #include "banded_look.h"
 
+#include "shaped_text.h"
+
 #include <QPainter>
 #include <QPainterPath>
 #include <QPalette>
+#include <QStyle>
 #include <cmath>
 
 namespace toolkit {
@@ -89,29 +92,9 @@ void BandedLook::drawText(const CellPaint &cell) const
         painter.drawText(rect, int(cell.alignment) | (cell.wraps ? Qt::TextWordWrap : 0), cell.text);
         return;
     }
-    // The road through drawText(rect, flags, text) lays the text out twice more: too slow for a screen full.
-    const QFontMetrics metrics = painter.fontMetrics();
-    int width = metrics.horizontalAdvance(cell.text);
-    QString shown = cell.text;
-    if (width > rect.width()) {
-        shown = metrics.elidedText(cell.text, Qt::ElideRight, rect.width());
-        width = rect.width();
-    }
-    int x = rect.left();
-    if (cell.alignment & Qt::AlignRight)
-        x = rect.right() + 1 - width;
-    else if (cell.alignment & Qt::AlignHCenter)
-        x = rect.left() + (rect.width() - width) / 2;
-    int y = rect.top() + (rect.height() - metrics.height()) / 2;
-    if (cell.alignment & Qt::AlignTop)
-        y = rect.top();
-    else if (cell.alignment & Qt::AlignBottom)
-        y = rect.bottom() + 1 - metrics.height();
-    if (cell.marked > 0) {
-        const int markedWidth = qMin(metrics.horizontalAdvance(cell.text, cell.marked), rect.width());
-        painter.fillRect(x, y, markedWidth, metrics.height(), mixedColour(background, accent, 55));
-    }
-    painter.drawText(x, y + metrics.ascent(), shown);
+    const QStaticText line = shapedText(cell.text, cell.font, rect.width());
+    const QSize size(qCeil(line.size().width()), qCeil(line.size().height()));
+    painter.drawStaticText(QStyle::alignedRect(Qt::LeftToRight, cell.alignment, size, rect).topLeft(), line);
 }
 
 void BandedLook::drawHeaderBorder(QPainter &painter, const QRect &rect) const

@@ -18,6 +18,7 @@ BandedView::BandedView(const RowSource &rows, QWidget *parent)
     setFocusPolicy(Qt::StrongFocus);
     setFrameShape(QFrame::NoFrame);
     viewport()->setMouseTracking(true);
+    viewport()->setAttribute(Qt::WA_OpaquePaintEvent);
     setAcceptDrops(true);
     // An editor inside the view takes the keyboard from it, but the view still looks focused.
     connect(qApp, &QApplication::focusChanged, this, &BandedView::refreshLook);
