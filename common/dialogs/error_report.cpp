@@ -17,7 +17,6 @@
 #include <QDateTime>
 #include <QDir>
 #include <QFileInfo>
-#include <QScopedValueRollback>
 
 namespace FileOperations = platform::FileOperations;
 
@@ -95,10 +94,8 @@ void saveInFolder(const Report &report)
 
 void UI_ShowErrorReport(const ErrorReportRequest &request)
 {
-    static bool isOpen = false;
-    if (silentMode() || isOpen) // the failure may come again with every event
+    if (silentMode())
         return;
-    const QScopedValueRollback open(isOpen, true);
     toolkit::setBusy(false);
     toolkit::DesktopServices::current().beep();
     ErrorReportDialog dialog(request);

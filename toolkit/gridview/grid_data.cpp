@@ -91,6 +91,7 @@ void GridData::buildRows() const
     if (m_filter.active && !m_filter.isEmpty())
         passes = passingRecords(m_filter.root, m_items, m_sort);
     std::vector<int> records;
+    records.reserve(std::size_t(count));
     for (int record = 0; record < count; ++record) {
         if (passes.empty() || passes[std::size_t(record)] || record == edited)
             records.push_back(record);

@@ -128,8 +128,10 @@ void GridRows::buildGroups(const Levels &levels, const ValueHash &valueHash)
 
 void GridRows::appendRecords(std::vector<Row> &rows, int position, int count) const
 {
-    for (const int end = position + count; position < end; ++position)
-        rows.push_back({position, -1});
+    const std::size_t first = rows.size();
+    rows.resize(first + std::size_t(count));
+    for (int i = 0; i < count; ++i)
+        rows[first + std::size_t(i)] = {position + i, -1};
 }
 
 void GridRows::appendRows(std::vector<Row> &rows, int group, int endGroup) const

@@ -44,6 +44,7 @@ GridOptions &GridView::changeGridOptions()
 
 void GridView::createColumns()
 {
+    const GridUpdate update(m_data);
     clearColumns();
     m_data.createItems();
     for (int item = 0; item < m_data.itemCount(); ++item) {
