@@ -66,7 +66,9 @@ FileOutcome writeToDisk(const QString &path)
 {
     const std::string name = systemPath(path);
     const Handle file(open(name.c_str(), O_RDONLY | O_NOFOLLOW | O_CLOEXEC));
-    return failed(!file || fsync(file.number()) == 0 ? 0 : errno, name);
+    if (!file)
+        return failed(errno == ELOOP ? 0 : errno, name); // a link has no contents to wait for
+    return failed(fsync(file.number()) == 0 ? 0 : errno, name);
 }
 
 FileOutcome deleteFile(const QString &path, ReadOnly readOnly)

@@ -17,6 +17,7 @@
 #include <QDateTime>
 #include <QDir>
 #include <QFileInfo>
+#include <QScopedValueRollback>
 
 namespace FileOperations = platform::FileOperations;
 
@@ -94,8 +95,10 @@ void saveInFolder(const Report &report)
 
 void UI_ShowErrorReport(const ErrorReportRequest &request)
 {
-    if (silentMode())
+    static bool isOpen = false;
+    if (silentMode() || isOpen) // the failure may come again with every event
         return;
+    const QScopedValueRollback open(isOpen, true);
     toolkit::setBusy(false);
     toolkit::DesktopServices::current().beep();
     ErrorReportDialog dialog(request);

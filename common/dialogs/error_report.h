@@ -19,5 +19,5 @@ struct ErrorReportRequest
 };
 
 // Asks the user to describe what happened, and sends the report or saves it in a folder with all files, as he chooses.
-// A report that cannot be sent is saved. Nothing in silent mode.
+// A report that cannot be sent is saved. Nothing in silent mode, and while another report is open.
 void UI_ShowErrorReport(const ErrorReportRequest &request);

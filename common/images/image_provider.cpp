@@ -192,7 +192,9 @@ QImage TUIGetImage::findPicture(const ObjectKey &object, bool allowCached, bool 
         return image->picture();
 
     QString file = object.code;
-    if (askHost && !isPictureAddress(file) && !(isFile(object) && GenericImageExists(file)))
+    if (askHost && isPictureAddress(file) && !isFile(object))
+        DownloadUrlImage(file, object.parameter);
+    else if (askHost && !isPictureAddress(file) && !(isFile(object) && GenericImageExists(file)))
         file = serverImage(object.type, object.parameter, object.code);
     const StoredImage image = readExisting(file);
     return image.bytes().isEmpty() ? QImage() : keep(m_images, key, image);

@@ -2,7 +2,7 @@
 
 #include "common/card/host_requests.h"
 #include "common/card/host_variables.h"
-#include "common/text/path_parts.h"
+#include "common/net/http_fetch.h"
 #include "picture_file.h"
 #include "platform/native_path.h"
 
@@ -56,4 +56,12 @@ bool ImageUrlToFile(QString &name)
         .trace = true});
     name = file;
     return true;
+}
+
+void DownloadUrlImage(QString &name, const QString &extension)
+{
+    const QString file = pictureFolder() + QDateTime::currentDateTime().toString(QStringLiteral("yyyyMMddHHmmsszzz"))
+        + QLatin1Char('.') + safeExtension(extension);
+    HttpFetch{.url = name}.toFile(file);
+    name = file;
 }

@@ -16,3 +16,6 @@ QString GetServerImageFolder(const QString &type, const QString &parameter, cons
 
 // Has the host copy an address to a file of this machine, whose name takes its place. False without a host.
 bool ImageUrlToFile(QString &name);
+
+// Downloads an address to such a file. Raises toolkit::Error when that fails.
+void DownloadUrlImage(QString &name, const QString &extension);

@@ -29,7 +29,7 @@ QString displayDate(QDate date)
     return formatDate(FormatSettings::current().shortDateFormat, date);
 }
 
-// "315" and "150315" are years without their first digits, in front of four for month and day.
+// "50315" and "150315" lack the first digits of their year.
 QString withWholeYear(const QString &digits)
 {
     if (digits.size() < 5 || digits.size() > 7)

@@ -58,7 +58,7 @@ std::string namespaceName(const xmlNs &space)
     std::string name(view(space.href));
     constexpr std::string_view reference = "&#38;";
     for (size_t found = 0; (found = name.find(reference, found)) != std::string::npos; ++found)
-        name.replace(found, reference.size(), "&");
+        name.erase(found + 1, reference.size() - 1);
     return name;
 }
 

@@ -141,7 +141,8 @@ private:
     // The answer is a list of actions for this section.
     QString expectActions()
     {
-        const QString id = RequestId{m_card.handle(), AnswerForSection, QUuid::createUuid().toString().toUpper()}.toText();
+        const QString id =
+            RequestId{m_card.handle(), AnswerForSection, QUuid::createUuid().toString().toUpper()}.toText();
         m_card.requests().add({.fID = id,
             .fSheet = m_page,
             .fForSheet = isAlive(m_page),

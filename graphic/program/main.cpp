@@ -7,6 +7,7 @@
 #include "graphic/card/graphic_session.h"
 #include "graphic/card/session_folder.h"
 #include "graphic/shell/main_form.h"
+#include "graphic/shell/start_form.h"
 #include "platform/standard_folders.h"
 #include "toolkit/application/program_application.h"
 #include "toolkit/core/call_handler.h"
@@ -36,7 +37,6 @@ int main(int argc, char **argv)
 {
     toolkit::ProgramApplication application(argc, argv);
     application.setQuitOnLastWindowClosed(false);
-    setGraphicVersions({QStringLiteral("V4R1M150315-02N Stable"), QStringLiteral("09/07/2015")});
     UI_InitUserFolders();
     setLogEnabled(true);
     toolkit::setExceptionHandler(logUnhandled);
@@ -49,6 +49,9 @@ int main(int argc, char **argv)
         GraphicSession::current().language = loadEncodings(line.language);
         prepareImages();
         TMainForm form(line);
+        TStartForm tray([] { QCoreApplication::exit(0); });
+        QObject::connect(&form, &TMainForm::setupReceived, &application, [&tray] { tray.showReady(); });
+        QObject::connect(&form, &TMainForm::sessionStarted, &application, [&tray] { tray.showSession(); });
         QObject::connect(
             &form, &TMainForm::finished, &application, [] { QCoreApplication::exit(0); }, Qt::QueuedConnection);
         form.start();

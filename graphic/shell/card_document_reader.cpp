@@ -204,6 +204,7 @@ bool TFrmScheda::CaricaXml(const QString &text, const tSchedaDomDocument &docume
             tSchedaDomDocument card = document;
             if (const QString wrapped = wrappedCard(text, document, kind); wrapped != text)
                 card.LoadCustomXml(wrapped, true);
+            ReformXml(card, text);
             if (!NotVisible)
                 ConditionalShow();
             readVariables(card.root());

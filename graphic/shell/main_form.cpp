@@ -3,6 +3,7 @@
 #include "card_window.h"
 #include "common/log/log_writer.h"
 #include "common/messages/message_service.h"
+#include "common/system/program_identity.h"
 #include "common/text/code_pages.h"
 #include "common/text/translated_texts.h"
 #include "graphic/card/graphic_session.h"
@@ -47,6 +48,7 @@ TMainForm::TMainForm(const CommandLine &line)
     : m_line(line)
     , m_link(linkOptions(m_line, *this, m_queue))
 {
+    setGraphicVersions({QStringLiteral("V4R1M150315-02N Stable"), QStringLiteral("09/07/2015")});
     GraphicSession::current().host = this;
     HostRequests &requests = hostRequests();
     requests.syncCall = [this](const HostRequest &request) { return SyncCall(request); };

@@ -55,7 +55,8 @@ TEST_F(Card, BuildsEachSectionFromItsOwnAnswer)
     const QString id = hostField(host.sent.first(), 2);
     card.XmlReceived("|SCO[H=1;M=2157]-{unknown}|<UiKorvo/>");
     EXPECT_FALSE(labelOf("ELENCO"));
-    card.XmlReceived(QStringLiteral("|%1|<UiKorvo><Service DSep=\",\" TSep=\".\"/><Oggetto Testo=\"a|b\"/></UiKorvo>").arg(id));
+    card.XmlReceived(
+        QStringLiteral("|%1|<UiKorvo><Service DSep=\",\" TSep=\".\"/><Oggetto Testo=\"a|b\"/></UiKorvo>").arg(id));
     ASSERT_TRUE(labelOf("ELENCO"));
     EXPECT_EQ(labelOf("ELENCO")->text(), "a|b");
     savePictureOf(card, "card_with_labels");
@@ -77,9 +78,18 @@ TEST_F(Card, SolvesVariablesFromTheInnerToTheOuterScope)
         const char *formula;
         const char *expected;
     } cases[] = {
-        {"A[X]B", "A1B"},       {"A[ABSENT]B", "AB"},   {"[12:30] [5]", "[12:30] [5]"}, {"[X] [a|b] [X]", "1 [a|b] [X]"},
-        {"[N:2:3]", "BCD"},     {"[N:6:5]", "FG"},      {"[N:0:3]", "ABCDEFG"},         {"[L(2)]", "b"},
-        {"[SELF]", ""},         {"[*SELF]", "ELENCO"},  {"[*ISSUB]", "0"},              {"[*SCHMEM]", "MB;SCP_SCH;CLIENTI"},
+        {"A[X]B", "A1B"},
+        {"A[ABSENT]B", "AB"},
+        {"[12:30] [5]", "[12:30] [5]"},
+        {"[X] [a|b] [X]", "1 [a|b] [X]"},
+        {"[N:2:3]", "BCD"},
+        {"[N:6:5]", "FG"},
+        {"[N:0:3]", "ABCDEFG"},
+        {"[L(2)]", "b"},
+        {"[SELF]", ""},
+        {"[*SELF]", "ELENCO"},
+        {"[*ISSUB]", "0"},
+        {"[*SCHMEM]", "MB;SCP_SCH;CLIENTI"},
         {"x[]y", "xy"},
     };
     for (const auto &c : cases)
@@ -87,6 +97,28 @@ TEST_F(Card, SolvesVariablesFromTheInnerToTheOuterScope)
     EXPECT_FALSE(card.SolveFormula("[A]", page, ttText).contains("A")) << "two variables that name each other";
     page->Variables.set("H", "<&>");
     EXPECT_EQ(card.SolveFormula("[H]", page, ttXml), "&lt;&amp;&gt;");
+}
+
+TEST_F(Card, ShowsOneSectionOfManyPagesWithAnIndex)
+{
+    GraphicSession::current().display.treeIndex = true;
+    const auto sections = [this](const QString &document) {
+        tSchedaDomDocument xml;
+        TFrmScheda card;
+        card.ReformXml(xml, document);
+        QStringList names;
+        for (const XmlNode &section : xml.root().elements("Sez"))
+            names << section.attribute("Name");
+        for (const XmlNode &entry : xml.root().select("//Oggetto[@Tipo='SOTTOSEZIONE']"))
+            names << entry.attribute("Codice") + "=" + entry.attribute("Testo");
+        return names.join(" ");
+    };
+    EXPECT_EQ(
+        sections(
+            "<UiKorvo><Layout><Sez Name=\"X\"/></Layout><Sez Name=\"X\"><Sub Id=\"A\" Tit=\"Uno\"/><Sub Tit=\"Due\"/>"
+            "</Sez></UiKorvo>"),
+        "SB SA SC A=Uno Due=Due");
+    EXPECT_EQ(sections(twoSections), "A B");
 }
 
 TEST_F(Card, SurvivesClosingWhileItsSectionsLoad)

@@ -267,6 +267,7 @@ void TreeListView::doubleClickRows(const BandedHit &hit)
 
 void TreeListView::clickHeader(int column, Qt::KeyboardModifiers modifiers)
 {
+    focusColumn(column);
     if (!outlives([&] { BandedView::clickHeader(column, modifiers); }) || !m_headerSorts)
         return;
     const ColumnSort clicked{column, orderAfterClick(columns()[column].sort, modifiers)};

@@ -211,6 +211,7 @@ TEST_F(ErrorReport, WithoutAnErrorOffersOnlyWhatCanBeDone)
         EXPECT_TRUE(button(dialog, "Salva")->isEnabled());
         for (const QLabel *label : dialog.findChildren<QLabel *>())
             EXPECT_FALSE(label->text().contains("errore inatteso"));
+        UI_ShowErrorReport(request); // comes back at once: one report is open
         QTest::keyClick(&dialog, Qt::Key_Escape);
     });
     EXPECT_EQ(desktop.opened, "");

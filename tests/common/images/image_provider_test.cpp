@@ -6,8 +6,10 @@
 #include "common/xml/xml_document.h"
 #include "platform/native_path.h"
 #include "tests/support/message_recorder.h"
+#include "toolkit/core/error.h"
 
 #include <QDir>
+#include <QProcess>
 #include <QTemporaryDir>
 #include <QTest>
 #include <gtest/gtest.h>
@@ -158,6 +160,24 @@ TEST_F(ImageProvider, HasTheHostCopyAddresses)
     hostRequests().syncCall = nullptr;
     QString name = "http://x/a.png";
     EXPECT_FALSE(ImageUrlToFile(name));
+}
+
+TEST_F(ImageProvider, DownloadsAddressesOfOtherObjects)
+{
+    makePicture("web/logo.png", Green);
+    QProcess server;
+    server.start("/usr/bin/python3",
+        {"-u", "-m", "http.server", "0", "--bind", "127.0.0.1", "--directory", folder.path() + "/web"});
+    ASSERT_TRUE(server.waitForReadyRead(20000));
+    const QString port = QString::fromLatin1(server.readLine()).section(" port ", 1).section(' ', 0, 0);
+    const QString address = "http://127.0.0.1:" + port;
+
+    EXPECT_EQ(image("CN", "../x", address + "/logo.png"), Green) << "the ending is no path";
+    EXPECT_THROW(image("CN", "png", address + "/none.png"), toolkit::Error);
+    server.terminate();
+    server.waitForFinished();
+    EXPECT_EQ(image("CN", "../x", address + "/logo.png"), Green) << "kept in memory";
+    EXPECT_TRUE(asked.isEmpty());
 }
 
 TEST_F(ImageProvider, DecodesByTheNameOfTheFile)

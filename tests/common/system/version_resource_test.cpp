@@ -6,7 +6,7 @@
 
 namespace {
 
-// data/versions.dll was made of data/versions.rc by a linker for Windows.
+// data/versions.dll was made of data/versions.rc with the windres and ld of MinGW.
 const QString library = TEST_DATA "/versions.dll";
 
 TEST(VersionResource, IsReadFromALibraryForWindows)

@@ -1,9 +1,12 @@
 #include "list_view.h"
+#include "tests/support/pictures.h"
 
 #include <QDropEvent>
+#include <QHelpEvent>
 #include <QMimeData>
 #include <QScrollBar>
 #include <QTest>
+#include <QToolTip>
 #include <QWheelEvent>
 #include <gtest/gtest.h>
 
@@ -262,6 +265,78 @@ TEST(BandedView, TakesDropsAndFilesWhereItsHandlersWantThem)
     EXPECT_TRUE(drop(view.rowsRect().bottomLeft(), text)) << "empty space takes drops too";
     EXPECT_TRUE(drop(view.cellRect(2, 0).center(), files));
     EXPECT_EQ(told.join(QStringLiteral(", ")).toStdString(), "text on 0, text on -1, /a b|/c on 2");
+}
+
+TEST(BandedView, PulledRowsAskWhatTheyCarry)
+{
+    ListView view;
+    view.changeOptions().dragsRows = true;
+    view.show();
+    QStringList told;
+    view.handlers.startDrag = [&](const BandedHit &from, QMimeData &) {
+        told << QStringLiteral("drag %1").arg(from.row);
+    };
+    view.handlers.click = [&](const BandedHit &hit, Qt::KeyboardModifiers) {
+        told << QStringLiteral("click %1").arg(hit.row);
+    };
+    dragMouse(view, view.cellRect(2, 0).center(), view.cellRect(4, 0).center());
+    dragMouse(view, view.cellRect(3, 0).center(), view.cellRect(3, 0).center() + QPoint(2, 0));
+    EXPECT_EQ(told.join(QStringLiteral(", ")).toStdString(), "drag 2, click 3");
+}
+
+TEST(BandedView, HintsShowWhatIsCutOff)
+{
+    ListView view;
+    view.resize(700, 300);
+    view.columns().change(1).width = 300;
+    view.columns().change(2).caption = QStringLiteral("A caption that is too long");
+    view.show();
+    QString cutOff;
+    view.handlers.hint = [&](const BandedHit &, QString &text) {
+        cutOff = std::exchange(text, QStringLiteral("own text"));
+    };
+    const auto hintAt = [&](const QPoint &point) {
+        QHelpEvent event(QEvent::ToolTip, point, view.viewport()->mapToGlobal(point));
+        QApplication::sendEvent(view.viewport(), &event);
+        return cutOff.toStdString();
+    };
+    EXPECT_EQ(hintAt(view.cellRect(3, 0).center()), "row 3 column 0");
+    EXPECT_EQ(hintAt(view.cellRect(3, 1).center()), "");
+    EXPECT_EQ(hintAt(view.headerRect(0).center()), "");
+    EXPECT_EQ(hintAt(view.headerRect(2).center()), "A caption that is too long");
+    EXPECT_EQ(QToolTip::text().toStdString(), "own text");
+}
+
+TEST(BandedView, PlacesAreRightBeforeItIsShown)
+{
+    ListView view;
+    view.resize(333, 222);
+    view.changeOptions().footer = true;
+    view.showRow(50);
+    view.showColumn(4);
+    const auto places = [&] {
+        return QList<QRect>{view.rowsRect(), view.rowRect(50), view.cellRect(49, 4), view.footerRect(3)};
+    };
+    const QList<QRect> hidden = places();
+    view.show();
+    QCoreApplication::processEvents();
+    EXPECT_EQ(places(), hidden);
+    EXPECT_EQ(view.rowRect(50).bottom(), view.rowsRect().bottom());
+}
+
+TEST(BandedView, PicturesOfAMovedHeader)
+{
+    ListView view;
+    view.resize(500, 200);
+    view.changeOptions().hidesColumns = true;
+    view.show();
+    const QPoint start = view.headerRect(1).center();
+    QTest::mousePress(view.viewport(), Qt::LeftButton, {}, start);
+    QTest::mouseMove(view.viewport(), start + QPoint(10, 0));
+    QTest::mouseMove(view.viewport(), start + QPoint(170, 6));
+    savePictureOf(view, QStringLiteral("banded_move"));
+    QTest::mouseMove(view.viewport(), start + QPoint(120, 70));
+    savePictureOf(view, QStringLiteral("banded_hide"));
 }
 
 } // namespace
