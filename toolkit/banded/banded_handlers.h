@@ -52,6 +52,7 @@ struct CellPaint
     QColor background;
     Qt::Alignment alignment = Qt::AlignLeft | Qt::AlignVCenter;
     bool wraps = false; // text that is too wide goes on in the next line
+    int marked = 0; // characters at its beginning that a search has found
     bool focused = false;
     bool selected = false;
     bool hot = false; // under the mouse

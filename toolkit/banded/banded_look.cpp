@@ -94,7 +94,12 @@ void BandedLook::drawText(const CellPaint &cell) const
     }
     const QStaticText line = shapedText(cell.text, cell.font, rect.width());
     const QSize size(qCeil(line.size().width()), qCeil(line.size().height()));
-    painter.drawStaticText(QStyle::alignedRect(Qt::LeftToRight, cell.alignment, size, rect).topLeft(), line);
+    const QPoint place = QStyle::alignedRect(Qt::LeftToRight, cell.alignment, size, rect).topLeft();
+    if (cell.marked > 0) {
+        const int markedWidth = qMin(painter.fontMetrics().horizontalAdvance(cell.text, cell.marked), rect.width());
+        painter.fillRect(place.x(), place.y(), markedWidth, size.height(), mixedColour(background, accent, 55));
+    }
+    painter.drawStaticText(place, line);
 }
 
 void BandedLook::drawHeaderBorder(QPainter &painter, const QRect &rect) const

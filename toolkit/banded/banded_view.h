@@ -214,6 +214,9 @@ private:
     void paintFooters(QPainter &painter);
     void paintBandEdges(QPainter &painter, int top, int height);
     CellPaint headerToPaint(QPainter &painter, int column, const QRect &rect) const;
+    int widthOfText(const QString &text) const;
+    int headerContentWidth(int column) const;
+    int glyphSize() const;
     void tellPaintFailure();
 
     void runKey(int key, QKeyEvent &event);

@@ -85,7 +85,9 @@ void BandedView::timerEvent(QTimerEvent *event)
             scrollStep(Qt::LeftEdge);
         if (horizontal && m_scrollPoint.x() > area.right())
             scrollStep(Qt::RightEdge);
-        if (m_pressed)
+        if (m_headerMouse.isHeld())
+            m_headerMouse.move(m_scrollPoint);
+        else if (m_pressed)
             dragAcrossRows(hitTest(m_scrollPoint));
     } else {
         QAbstractScrollArea::timerEvent(event);
@@ -250,9 +252,12 @@ void BandedView::showHint(const QPoint &point, const QPoint &globalPoint)
 {
     const BandedHit hit = hitTest(point);
     QString text;
-    const QRect cell = cellRect(hit.row, hit.column);
+    const bool isOnHeader = hit.part == HitPart::Header;
+    const QRect cell = isOnHeader ? headerRect(hit.column) : cellRect(hit.row, hit.column);
     if (hit.isOnCell() && contentWidth(hit.row, hit.column) > cell.width())
         text = m_rows.text(hit.row, hit.column);
+    else if (isOnHeader && headerContentWidth(hit.column) > cell.width())
+        text = m_columns[hit.column].caption;
     if (!tell(handlers.hint, hit, text))
         return;
     if (text.isEmpty())

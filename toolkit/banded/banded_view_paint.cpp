@@ -54,10 +54,14 @@ void BandedView::paintEvent(QPaintEvent *event)
 {
     arrange();
     QPainter painter(viewport());
+    painter.setRenderHint(QPainter::SmoothPixmapTransform); // icons at 150 %
     painter.fillRect(event->rect(), m_look.background);
     paintRows(painter, event->rect());
     paintFooters(painter);
     paintHeaders(painter);
+    if (m_headerMouse.dropMark() >= 0)
+        painter.fillRect(
+            m_headerMouse.dropMark() - DropMarkWidth / 2, 0, DropMarkWidth, viewport()->height(), m_look.accent);
     if (handlers.afterPaint)
         paintSafely([&] { handlers.afterPaint(painter); });
     tellPaintFailure();
@@ -150,6 +154,8 @@ CellPaint BandedView::cellToPaint(QPainter &painter, int row, int column, const 
     cell.focused = row == focusedRow() && column == focusedColumn();
     cell.selected = isSelected(row, column);
     cell.hot = m_hot.row == row && m_hot.column == column;
+    if (cell.focused && cell.text.startsWith(m_searchText, Qt::CaseInsensitive))
+        cell.marked = int(m_searchText.size());
     cell.background = cell.selected && cell.focused ? m_look.focusedCell
         : cell.selected                             ? m_look.selectedRow
         : m_options.hotTracking && m_hot.row == row ? m_look.hotRow
@@ -192,8 +198,6 @@ void BandedView::paintHeaders(QPainter &painter)
     paintBandEdges(painter, 0, m_headerHeight);
     if (m_options.indicatorWidth > 0)
         m_look.drawHeaderBorder(painter, QRect(0, 0, m_options.indicatorWidth, m_headerHeight));
-    if (m_headerMouse.dropMark() >= 0)
-        painter.fillRect(m_headerMouse.dropMark() - DropMarkWidth / 2, 0, DropMarkWidth, m_headerHeight, m_look.accent);
 }
 
 CellPaint BandedView::headerToPaint(QPainter &painter, int column, const QRect &rect) const
@@ -236,7 +240,7 @@ void BandedView::drawHeader(const CellPaint &header) const
         caption.rect.setRight(mark.left() - 1 + BandedLook::TextMargin / 2);
     }
     if (!column.glyph.isNull()) {
-        const int size = style()->pixelMetric(QStyle::PM_SmallIconSize, nullptr, this);
+        const int size = glyphSize();
         column.glyph.paint(&painter,
             QRect(caption.rect.left() + BandedLook::TextMargin, caption.rect.top(), size, caption.rect.height()));
         caption.rect.setLeft(caption.rect.left() + BandedLook::TextMargin + size);
@@ -304,26 +308,38 @@ void BandedView::updateHeader()
     viewport()->update(0, 0, viewport()->width(), headerHeight());
 }
 
-int BandedView::contentWidth(int row, int column) const
+int BandedView::widthOfText(const QString &text) const
 {
     int widest = 0;
-    for (const QString &line : m_rows.text(row, column).split(QLatin1Char('\n')))
+    for (const QString &line : text.split(QLatin1Char('\n')))
         widest = qMax(widest, fontMetrics().horizontalAdvance(line));
     return widest + 2 * BandedLook::TextMargin;
+}
+
+int BandedView::contentWidth(int row, int column) const
+{
+    return widthOfText(m_rows.text(row, column));
+}
+
+int BandedView::glyphSize() const
+{
+    return style()->pixelMetric(QStyle::PM_SmallIconSize, nullptr, this);
+}
+
+int BandedView::headerContentWidth(int column) const
+{
+    const BandedColumn &settings = m_columns[column];
+    return widthOfText(settings.caption) + (settings.sort != SortOrder::None ? BandedLook::SortMarkWidth : 0)
+        + (settings.filterable ? BandedLook::FilterButtonWidth : 0) + (settings.glyph.isNull() ? 0 : glyphSize());
 }
 
 void BandedView::bestFit(int column)
 {
     arrange();
-    int width = m_columns[column].minimumWidth;
-    for (const QString &line : m_columns[column].caption.split(QLatin1Char('\n'))) {
-        const int marks = (m_columns[column].sort != SortOrder::None ? BandedLook::SortMarkWidth : 0)
-            + (m_columns[column].filterable ? BandedLook::FilterButtonWidth : 0);
-        width = qMax(width, fontMetrics().horizontalAdvance(line) + 2 * BandedLook::TextMargin + marks);
-    }
+    int width = qMax(m_columns[column].minimumWidth, headerContentWidth(column));
     for (int row = m_scroller.topRow(); row <= m_scroller.lastSeenRow(); ++row)
         width = qMax(width, contentWidth(row, column));
-    m_columns.change(column).width = width + 1;
+    m_columns.change(column).width = width + 1; // the line at its edge
 }
 
 } // namespace toolkit

@@ -3,13 +3,36 @@
 #include "banded_view.h"
 
 #include <QApplication>
-#include <QLabel>
+#include <QPainter>
 
 namespace toolkit {
 namespace {
 
 // Pulled further than this out of the strip, the header no longer moves but leaves.
 constexpr int PullOut = 20;
+
+// The header as it goes with the mouse: the places below it shine through. A cross tells that letting go now hides
+// the column.
+QPixmap draggedPicture(const QPixmap &header, const BandedLook &look, bool hides)
+{
+    QPixmap picture(header.size());
+    picture.setDevicePixelRatio(header.devicePixelRatio());
+    picture.fill(Qt::transparent);
+    const QRect rect(QPoint(), header.deviceIndependentSize().toSize());
+    QPainter painter(&picture);
+    painter.setOpacity(hides ? 0.6 : 0.8);
+    painter.drawPixmap(0, 0, header);
+    painter.setOpacity(1);
+    BandedLook::drawFrame(painter, rect, hides ? look.mutedText : look.accent);
+    if (hides) {
+        painter.setRenderHint(QPainter::Antialiasing);
+        painter.setPen(QPen(look.text, 1.8, Qt::SolidLine, Qt::RoundCap));
+        const QRectF cross(rect.center().x() - 4, rect.center().y() - 4, 9, 9);
+        painter.drawLine(cross.topLeft(), cross.bottomRight());
+        painter.drawLine(cross.topRight(), cross.bottomLeft());
+    }
+    return picture;
+}
 
 } // namespace
 
@@ -47,12 +70,12 @@ void HeaderMouse::startMoving()
     if (!mayMove && !canHide())
         return;
     m_action = Action::Moving;
-    auto *ghost = new QLabel(&m_view);
-    ghost->setPixmap(m_view.viewport()->grab(m_view.headerRect(m_column)));
-    ghost->setAttribute(Qt::WA_TransparentForMouseEvents);
-    ghost->adjustSize();
-    ghost->show();
-    m_ghost = ghost;
+    const QPixmap header = m_view.viewport()->grab(m_view.headerRect(m_column));
+    m_movingPicture = draggedPicture(header, m_view.look(), false);
+    m_hidingPicture = draggedPicture(header, m_view.look(), true);
+    m_ghost = new QLabel(&m_view);
+    m_ghost->setAttribute(Qt::WA_TransparentForMouseEvents);
+    m_ghost->show();
 }
 
 bool HeaderMouse::canHide() const
@@ -73,7 +96,9 @@ void HeaderMouse::findDrop(const QPoint &point)
     } else if (m_view.options().movesColumns && m_view.columns()[m_column].movable) {
         findPlace(point.x());
     }
-    m_view.updateHeader();
+    m_ghost->setPixmap(m_drop == Drop::Hide ? m_hidingPicture : m_movingPicture);
+    m_ghost->adjustSize();
+    m_view.viewport()->update();
 }
 
 // The gap between two headers that is nearest to the mouse.
@@ -105,7 +130,7 @@ void HeaderMouse::release(const QPoint &point)
     const Drop drop = std::exchange(m_drop, Drop::Nowhere);
     m_dropMark = -1;
     delete m_ghost;
-    m_view.updateHeader();
+    m_view.viewport()->update();
     if (action == Action::Pressed) {
         m_view.clickHeader(column, QApplication::keyboardModifiers());
     } else if (action == Action::Sizing) {
@@ -129,7 +154,7 @@ void HeaderMouse::cancel()
     m_drop = Drop::Nowhere;
     m_dropMark = -1;
     delete m_ghost;
-    m_view.updateHeader();
+    m_view.viewport()->update();
 }
 
 } // namespace toolkit

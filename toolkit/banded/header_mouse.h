@@ -2,9 +2,9 @@
 
 #include "banded_columns.h"
 
-#include <QPoint>
+#include <QLabel>
+#include <QPixmap>
 #include <QPointer>
-#include <QWidget>
 
 namespace toolkit {
 
@@ -52,7 +52,9 @@ private:
     QPoint m_start;
     int m_startWidth = 0;
     bool m_growsLeft = false;
-    QPointer<QWidget> m_ghost;
+    QPointer<QLabel> m_ghost; // the header that goes with the mouse
+    QPixmap m_movingPicture;
+    QPixmap m_hidingPicture;
     Drop m_drop = Drop::Nowhere;
     Band m_dropBand = Band::Scrolling;
     int m_dropPlace = 0;
