@@ -5,11 +5,11 @@
 #include "common/images/remote_images.h"
 #include "common/xml/xml_document.h"
 #include "platform/native_path.h"
+#include "tests/support/http_server.h"
 #include "tests/support/message_recorder.h"
 #include "toolkit/core/error.h"
 
 #include <QDir>
-#include <QProcess>
 #include <QTemporaryDir>
 #include <QTest>
 #include <gtest/gtest.h>
@@ -164,19 +164,13 @@ TEST_F(ImageProvider, HasTheHostCopyAddresses)
 
 TEST_F(ImageProvider, DownloadsAddressesOfOtherObjects)
 {
-    makePicture("web/logo.png", Green);
-    QProcess server;
-    server.start("/usr/bin/python3",
-        {"-u", "-m", "http.server", "0", "--bind", "127.0.0.1", "--directory", folder.path() + "/web"});
-    ASSERT_TRUE(server.waitForReadyRead(20000));
-    const QString port = QString::fromLatin1(server.readLine()).section(" port ", 1).section(' ', 0, 0);
-    const QString address = "http://127.0.0.1:" + port;
-
-    EXPECT_EQ(image("CN", "../x", address + "/logo.png"), Green) << "the ending is no path";
-    EXPECT_THROW(image("CN", "png", address + "/none.png"), toolkit::Error);
-    server.terminate();
-    server.waitForFinished();
-    EXPECT_EQ(image("CN", "../x", address + "/logo.png"), Green) << "kept in memory";
+    QFile file(makePicture("logo.png", Green));
+    ASSERT_TRUE(file.open(QIODevice::ReadOnly));
+    const HttpServer server({{"/logo.png", file.readAll()}});
+    EXPECT_EQ(image("CN", "../x", server.url("logo.png")), Green) << "the ending is no path";
+    EXPECT_EQ(image("CN", "../x", server.url("logo.png")), Green);
+    EXPECT_EQ(server.requests().size(), 1u);
+    EXPECT_THROW(image("CN", "png", server.url("none.png")), toolkit::Error);
     EXPECT_TRUE(asked.isEmpty());
 }
 
