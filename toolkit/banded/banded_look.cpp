@@ -94,12 +94,12 @@ void BandedLook::drawText(const CellPaint &cell) const
     }
     const QStaticText line = shapedText(cell.text, cell.font, rect.width());
     const QSize size(qCeil(line.size().width()), qCeil(line.size().height()));
-    const QPoint place = QStyle::alignedRect(Qt::LeftToRight, cell.alignment, size, rect).topLeft();
+    const QPoint corner = QStyle::alignedRect(Qt::LeftToRight, cell.alignment, size, rect).topLeft();
     if (cell.marked > 0) {
-        const int markedWidth = qMin(painter.fontMetrics().horizontalAdvance(cell.text, cell.marked), rect.width());
-        painter.fillRect(place.x(), place.y(), markedWidth, size.height(), mixedColour(background, accent, 55));
+        const int width = qMin(painter.fontMetrics().horizontalAdvance(cell.text, cell.marked), rect.width());
+        painter.fillRect(QRect(corner, QSize(width, size.height())), mixedColour(background, accent, 55));
     }
-    painter.drawStaticText(place, line);
+    painter.drawStaticText(corner, line);
 }
 
 void BandedLook::drawHeaderBorder(QPainter &painter, const QRect &rect) const

@@ -60,8 +60,10 @@ void BandedView::arrange() const
         self->arrangeOnce();
         isNew = true;
     }
-    if (isNew)
+    if (isNew) {
+        self->refreshHot();
         self->placesChanged();
+    }
 }
 
 void BandedView::arrangeOnce()
@@ -238,10 +240,7 @@ void BandedView::scrollRows(const std::function<void()> &move)
 {
     arrange();
     move();
-    QScopedValueRollback<bool> own(m_setsScrollBars, true);
-    verticalScrollBar()->setValue(m_scroller.barValue());
-    viewport()->update();
-    placesChanged();
+    scrolled();
 }
 
 void BandedView::setTopRow(int row)
@@ -286,16 +285,27 @@ void BandedView::scrollStep(Qt::Edge towards)
     }
 }
 
-void BandedView::scrollContentsBy(int, int)
+void BandedView::scrollContentsBy(int, int dy)
 {
-    if (!m_setsScrollBars) {
-        // The bar's value is coarser than the scroller's: take it over only when it was moved.
-        if (verticalScrollBar()->value() != m_scroller.barValue())
-            m_scroller.setBarValue(verticalScrollBar()->value());
-        arrangeColumns();
-        placesChanged();
-    }
+    if (m_setsScrollBars)
+        return;
+    // Rows may have gone since they were last arranged, so this comes first; it sets the bar back.
+    const int wanted = verticalScrollBar()->value();
+    arrange();
+    if (dy != 0)
+        m_scroller.setBarValue(wanted);
+    arrangeColumns();
+    scrolled();
+}
+
+// Whoever moved the rows: the bar and all that depends on their places follow.
+void BandedView::scrolled()
+{
+    QScopedValueRollback<bool> own(m_setsScrollBars, true);
+    verticalScrollBar()->setValue(m_scroller.barValue());
     viewport()->update();
+    refreshHot();
+    placesChanged();
 }
 
 } // namespace toolkit

@@ -157,8 +157,7 @@ protected:
         const Handler running = handler;
         return isAlive(this) && (!running || outlives([&] { running(std::forward<Arguments>(arguments)...); }));
     }
-    // Runs a handler that a picture needs. A failure is told after the picture, once, and the picture goes on
-    // without handlers: what fails in each would else fail without end.
+    // Runs a handler that a picture needs. After a failure the picture goes on without handlers.
     template<typename Body>
     void paintSafely(Body &&body) const
     {
@@ -167,7 +166,7 @@ protected:
         try {
             body();
         } catch (...) {
-            m_paintFailure = std::current_exception();
+            paintingFailed(std::current_exception());
         }
     }
     // Lets a handler paint or change a cell; true when nothing is left to paint.
@@ -205,6 +204,7 @@ private:
     int neededHeaderHeight() const;
     void setScrollBars();
     void scrollRows(const std::function<void()> &move);
+    void scrolled();
     QRect filterButtonRect(int column) const;
     HitPart partOfHeader(const BandedHit &hit) const;
 
@@ -217,16 +217,19 @@ private:
     int widthOfText(const QString &text) const;
     int headerContentWidth(int column) const;
     int glyphSize() const;
-    void tellPaintFailure();
+    void paintingFailed(const std::exception_ptr &failure) const;
 
     void runKey(int key, QKeyEvent &event);
+    void goTo(int row, int column);
     bool search(const QString &text);
     int rowBeside(int rows) const;
     int columnBeside(int step) const;
     void setHot(const BandedHit &hit);
+    void refreshHot();
     void showCursor(const BandedHit &hit);
     void showHint(const QPoint &point, const QPoint &globalPoint);
     void pressWith(QMouseEvent &event);
+    void forgetButton();
     void startDrag(const BandedHit &from);
     bool asksDragOver(QDropEvent &event);
     // Scrolls on while the mouse rests near an edge of the rows.
@@ -247,6 +250,7 @@ private:
 
     BandedHit m_lastHit;
     BandedHit m_hot;
+    BandedHit m_toldHot; // to the handler
     std::optional<BandedHit> m_pressed; // by the left button, until it is released or something is dragged
     BandedHit m_dropTarget;
     HeaderMouse m_headerMouse;
@@ -254,8 +258,8 @@ private:
     QPoint m_scrollPoint;
     Qt::Orientations m_scrollDirections;
     QString m_searchText;
-    mutable std::exception_ptr m_paintFailure;
-    bool m_paintingFails = false;
+    mutable std::exception_ptr m_paintFailure; // until it is told
+    mutable bool m_paintingFails = false; // since the last picture that went well
 };
 
 } // namespace toolkit

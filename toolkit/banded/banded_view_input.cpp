@@ -33,8 +33,10 @@ bool BandedView::event(QEvent *event)
     // Alt with a letter or digit is for the keyUp handler, not for a menu.
     if (event->type() == QEvent::ShortcutOverride && handlers.keyUp) {
         const auto *key = static_cast<QKeyEvent *>(event);
-        if (key->modifiers() == Qt::AltModifier && key->key() >= Qt::Key_0 && key->key() <= Qt::Key_Z)
+        if (key->modifiers() == Qt::AltModifier && key->key() >= Qt::Key_0 && key->key() <= Qt::Key_Z) {
             event->accept();
+            return true;
+        }
     }
     bool result = true;
     callHandler([&] { result = QAbstractScrollArea::event(event); });
@@ -118,7 +120,7 @@ void BandedView::pressWith(QMouseEvent &event)
 {
     const QPoint point = event.position().toPoint();
     const bool isLeft = event.button() == Qt::LeftButton;
-    m_pressed.reset();
+    forgetButton();
     m_lastHit = hitTest(point);
     if (!tell(handlers.mouseDown, m_lastHit, event.button(), event.modifiers()))
         return;
@@ -139,18 +141,21 @@ void BandedView::pressWith(QMouseEvent &event)
 void BandedView::pressRows(const BandedHit &hit, QMouseEvent &)
 {
     if (hit.row >= 0)
-        moveFocus(hit.row, hit.column);
+        goTo(hit.row, hit.column);
 }
 
 void BandedView::mouseMoveEvent(QMouseEvent *event)
 {
     const QPoint point = event->position().toPoint();
     const BandedHit hit = m_lastHit = hitTest(point);
+    // The release goes elsewhere when a window opens in between.
+    if (!(event->buttons() & Qt::LeftButton))
+        forgetButton();
     if (m_headerMouse.isHeld()) {
         m_headerMouse.move(point);
         if (m_headerMouse.movingColumn() >= 0)
             keepScrolling(point, Qt::Horizontal);
-    } else if (m_pressed && event->buttons() & Qt::LeftButton) {
+    } else if (m_pressed) {
         if (m_options.dragsRows && handlers.startDrag) {
             if (m_pressed->row >= 0 && isFar(m_pressed->point, point))
                 startDrag(*std::exchange(m_pressed, {}));
@@ -162,6 +167,14 @@ void BandedView::mouseMoveEvent(QMouseEvent *event)
         showCursor(hit);
         setHot(hit);
     }
+}
+
+void BandedView::forgetButton()
+{
+    m_pressed.reset();
+    stopScrolling();
+    if (m_headerMouse.isHeld())
+        m_headerMouse.cancel();
 }
 
 void BandedView::mouseReleaseEvent(QMouseEvent *event)
@@ -217,13 +230,21 @@ void BandedView::wheelEvent(QWheelEvent *event)
 void BandedView::setHot(const BandedHit &hit)
 {
     const BandedHit before = std::exchange(m_hot, hit);
-    if (isSameCell(before, hit) && before.part == hit.part)
-        return;
-    updateRow(before.row);
-    updateRow(hit.row);
-    updateHeader();
-    if (!isSameCell(before, hit))
+    if (!isSameCell(before, hit) || before.part != hit.part) {
+        updateRow(before.row);
+        updateRow(hit.row);
+        updateHeader();
+    }
+    if (!isSameCell(std::exchange(m_toldHot, hit), hit))
         tell(handlers.hotCellChanged, hit);
+}
+
+// Other rows have come under the resting mouse. The handler hears of it with the next event of the mouse: whoever
+// scrolls does not expect it.
+void BandedView::refreshHot()
+{
+    if (m_hot.part != HitPart::Nothing)
+        m_hot = hitTest(m_hot.point);
 }
 
 void BandedView::showCursor(const BandedHit &hit)
@@ -307,32 +328,34 @@ bool BandedView::useKey(QKeyEvent &event)
     const int last = m_rows.rowCount() - 1;
     switch (event.key()) {
     case Qt::Key_Up:
-        moveFocus(rowBeside(-1), -1);
+        goTo(rowBeside(-1), -1);
         return true;
     case Qt::Key_Down:
-        moveFocus(rowBeside(1), -1);
+        goTo(rowBeside(1), -1);
         return true;
     case Qt::Key_PageUp:
-        moveFocus(rowBeside(-qMax(1, wholeRowsShown() - 1)), -1);
+        goTo(rowBeside(-qMax(1, wholeRowsShown() - 1)), -1);
         return true;
     case Qt::Key_PageDown:
-        moveFocus(rowBeside(qMax(1, wholeRowsShown() - 1)), -1);
+        goTo(rowBeside(qMax(1, wholeRowsShown() - 1)), -1);
         return true;
     case Qt::Key_Home:
-        moveFocus(qMin(0, last), -1);
+        goTo(qMin(0, last), -1);
         return true;
     case Qt::Key_End:
-        moveFocus(last, -1);
+        goTo(last, -1);
         return true;
     case Qt::Key_Left:
-        moveFocus(focusedRow(), columnBeside(-1));
+        goTo(focusedRow(), columnBeside(-1));
         return true;
     case Qt::Key_Right:
-        moveFocus(focusedRow(), columnBeside(1));
+        goTo(focusedRow(), columnBeside(1));
         return true;
     case Qt::Key_Backspace:
         return !m_searchText.isEmpty() && search(m_searchText.chopped(1));
     case Qt::Key_Escape:
+        if (m_searchText.isEmpty())
+            return false; // whoever stands around the view may want it
         clearSearch();
         return true;
     default:
@@ -341,6 +364,12 @@ bool BandedView::useKey(QKeyEvent &event)
     const bool isTyped = !event.text().isEmpty() && event.text().at(0).isPrint()
         && !(event.modifiers() & (Qt::ControlModifier | Qt::AltModifier));
     return isTyped && m_options.searches && search(m_searchText + event.text());
+}
+
+void BandedView::goTo(int row, int column)
+{
+    clearSearch();
+    moveFocus(row, column);
 }
 
 int BandedView::rowBeside(int rows) const
@@ -378,7 +407,7 @@ bool BandedView::search(const QString &text)
         if (m_rows.text(row, column).startsWith(text, Qt::CaseInsensitive)) {
             m_searchText = text;
             moveFocus(row, column);
-            break;
+            return true;
         }
     }
     return true;

@@ -64,19 +64,21 @@ void BandedView::paintEvent(QPaintEvent *event)
             m_headerMouse.dropMark() - DropMarkWidth / 2, 0, DropMarkWidth, viewport()->height(), m_look.accent);
     if (handlers.afterPaint)
         paintSafely([&] { handlers.afterPaint(painter); });
-    tellPaintFailure();
+    if (!m_paintFailure)
+        m_paintingFails = false;
 }
 
-// Later, as whoever hears of it may open a box, which must not happen inside a picture; and only when pictures
+// Told later, as whoever hears of it may open a box, which must not happen inside a picture; and only when pictures
 // begin to fail, as that box makes the next one.
-void BandedView::tellPaintFailure()
+void BandedView::paintingFailed(const std::exception_ptr &failure) const
 {
-    const std::exception_ptr failure = std::exchange(m_paintFailure, nullptr);
-    const bool isNew = failure && !m_paintingFails;
-    m_paintingFails = failure != nullptr;
-    if (isNew)
-        QMetaObject::invokeMethod(
-            this, [failure] { callHandler([&] { std::rethrow_exception(failure); }); }, Qt::QueuedConnection);
+    m_paintFailure = failure;
+    const auto tell = [this] {
+        const std::exception_ptr told = std::exchange(m_paintFailure, nullptr);
+        if (!std::exchange(m_paintingFails, true))
+            callHandler([&] { std::rethrow_exception(told); });
+    };
+    QMetaObject::invokeMethod(const_cast<BandedView *>(this), tell, Qt::QueuedConnection);
 }
 
 bool BandedView::isPaintedBy(const std::function<void(CellPaint &)> &handler, CellPaint &cell)

@@ -14,37 +14,55 @@ constexpr int EdgeReach = 4;
 void ColumnLayout::arrange(const BandedColumns &columns, Span area, int scrolled)
 {
     m_places.clear();
-    int widths[3] = {0, 0, 0};
-    for (int column : columns.visible()) {
-        m_places.push_back({column, columns[column].band, {}, {}});
-        widths[size_t(columns[column].band)] += columns[column].width;
-    }
-    const int fixed = widths[size_t(Band::Left)] + widths[size_t(Band::Right)];
-    const int room = area.width() - fixed;
-    if (fixed > 0 && room < std::min(LeastScrollingWidth, widths[size_t(Band::Scrolling)])) {
+    for (int column : columns.visible())
+        m_places.push_back({column, columns[column].band, {0, columns[column].width}, {}});
+    m_isFilled = m_places.size() == 1 && m_places.front().span.right < area.width();
+    if (m_isFilled)
+        m_places.front().span.right = area.width();
+    if (widthOf(Band::Left) + widthOf(Band::Right) > 0 && hidesTheScrollingBand(area)) {
         for (Place &place : m_places)
             place.band = Band::Scrolling;
-        widths[size_t(Band::Scrolling)] += fixed;
-        widths[size_t(Band::Left)] = widths[size_t(Band::Right)] = 0;
     }
-    m_scrollingWidth = widths[size_t(Band::Scrolling)];
-    const int leftEnd = area.left + widths[size_t(Band::Left)];
-    // Without need to scroll, the right band follows the last column instead of standing far away from it.
-    const int rightStart =
-        std::max(leftEnd, std::min(area.right - widths[size_t(Band::Right)], leftEnd + m_scrollingWidth));
-    m_bands[size_t(Band::Left)] = {area.left, leftEnd};
-    m_bands[size_t(Band::Scrolling)] = {
-        leftEnd, widths[size_t(Band::Right)] ? rightStart : std::max(leftEnd, area.right)};
-    m_bands[size_t(Band::Right)] = {rightStart, rightStart + widths[size_t(Band::Right)]};
+    placeBands(area);
+    placeColumns(scrolled);
+}
 
-    int next[3] = {area.left, leftEnd - scrolled, rightStart};
+int ColumnLayout::widthOf(Band band) const
+{
+    int width = 0;
+    for (const Place &place : m_places)
+        width += place.band == band ? place.span.width() : 0;
+    return width;
+}
+
+bool ColumnLayout::hidesTheScrollingBand(const Span &area) const
+{
+    const int room = area.width() - widthOf(Band::Left) - widthOf(Band::Right);
+    return room < std::min(LeastScrollingWidth, widthOf(Band::Scrolling));
+}
+
+void ColumnLayout::placeBands(const Span &area)
+{
+    const int rightWidth = widthOf(Band::Right);
+    const int leftEnd = area.left + widthOf(Band::Left);
+    m_scrollingWidth = widthOf(Band::Scrolling);
+    // Without need to scroll, the right band follows the last column instead of standing far away from it.
+    const int rightStart = std::max(leftEnd, std::min(area.right - rightWidth, leftEnd + m_scrollingWidth));
+    m_bands[size_t(Band::Left)] = {area.left, leftEnd};
+    m_bands[size_t(Band::Scrolling)] = {leftEnd, rightWidth > 0 ? rightStart : std::max(leftEnd, area.right)};
+    m_bands[size_t(Band::Right)] = {rightStart, rightStart + rightWidth};
+}
+
+void ColumnLayout::placeColumns(int scrolled)
+{
+    int next[] = {bandSpan(Band::Left).left, bandSpan(Band::Scrolling).left - scrolled, bandSpan(Band::Right).left};
     for (Place &place : m_places) {
         int &x = next[size_t(place.band)];
-        place.span = {x, x + columns[place.column].width};
+        place.span = {x, x + place.span.width()};
         x = place.span.right;
         const Span band = bandSpan(place.band);
-        place.seen.left = std::clamp(place.span.left, band.left, band.right);
-        place.seen.right = std::clamp(place.span.right, band.left, band.right);
+        place.seen = {
+            std::clamp(place.span.left, band.left, band.right), std::clamp(place.span.right, band.left, band.right)};
     }
 }
 
@@ -68,6 +86,8 @@ const ColumnLayout::Place *ColumnLayout::placeAt(int x) const
 
 const ColumnLayout::Place *ColumnLayout::edgeAt(int x) const
 {
+    if (m_isFilled)
+        return nullptr;
     const Place *found = nullptr;
     for (const Place &place : m_places) {
         const int edge = place.band == Band::Right && rightBandIsDocked() ? place.span.left : place.span.right;

@@ -18,7 +18,7 @@ struct Span
 };
 
 // Where the visible columns stand in the viewport: the left band at its left, the right band at its right edge,
-// the scrolling one between and, moved by the scroll bar, partly below them.
+// the scrolling one between and, moved by the scroll bar, partly below them. A column that stands alone fills them all.
 class ColumnLayout
 {
 public:
@@ -47,9 +47,15 @@ public:
     bool rightBandIsDocked() const { return m_bands[size_t(Band::Scrolling)].width() < m_scrollingWidth; }
 
 private:
+    int widthOf(Band band) const;
+    bool hidesTheScrollingBand(const Span &area) const;
+    void placeBands(const Span &area);
+    void placeColumns(int scrolled);
+
     std::vector<Place> m_places;
     Span m_bands[3];
     int m_scrollingWidth = 0;
+    bool m_isFilled = false; // by a single column, which cannot be made narrower
 };
 
 } // namespace toolkit

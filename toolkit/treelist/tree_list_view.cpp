@@ -155,7 +155,6 @@ bool TreeListView::focusNode(TreeNode *node)
         return true;
     TreeNode *before = m_focused;
     m_focused = wanted;
-    clearSearch();
     showRow(focusedRow());
     return tell(nodeHandlers.focusedNodeChanged, before, node) && wanted && m_focused == wanted;
 }

@@ -5,6 +5,7 @@
 #include <QHelpEvent>
 #include <QMimeData>
 #include <QScrollBar>
+#include <QShortcut>
 #include <QTest>
 #include <QToolTip>
 #include <QWheelEvent>
@@ -67,6 +68,24 @@ TEST(BandedView, ScrollsAMillionRowsWithoutLookingAtThem)
     view.showRow(1);
     EXPECT_EQ(view.rowRect(1).top(), view.rowsRect().top());
     EXPECT_LT(asked, 20000);
+}
+
+TEST(BandedView, RowsMayGoWhileItScrolls)
+{
+    ListView view;
+    view.show();
+    view.setTopRow(70);
+    view.verticalScrollBar()->triggerAction(QScrollBar::SliderSingleStepAdd);
+    EXPECT_EQ(view.topRow(), 71);
+    view.setCount(40);
+    view.verticalScrollBar()->setValue(view.verticalScrollBar()->value() - 1);
+    EXPECT_EQ(view.rowRect(39).bottom(), view.rowsRect().bottom());
+    view.setCount(40);
+    view.verticalScrollBar()->setValue(0);
+    EXPECT_EQ(view.topRow(), 0) << "the bar was moved, the rows were not";
+    view.setCount(0);
+    turnWheel(view, {0, -15});
+    EXPECT_EQ(view.hitTest(view.rowsRect().center()).part, HitPart::Nothing);
 }
 
 TEST(BandedView, WheelMovesByPixelsInBothDirections)
@@ -197,6 +216,23 @@ TEST(BandedView, KeysMoveTheFocusUnlessAHandlerTakesThem)
     EXPECT_EQ(released, (QList<int>{40, 87, 18}));
 }
 
+TEST(BandedView, AltWithALetterReachesTheViewAndNoMenu)
+{
+    QWidget window;
+    ListView *view = new ListView;
+    view->setParent(&window);
+    int menus = 0;
+    QShortcut menu(QKeySequence(Qt::ALT | Qt::Key_W), &window, [&] { ++menus; });
+    QList<int> released;
+    view->handlers.keyUp = [&](int key, Qt::KeyboardModifiers) { released << key; };
+    window.show();
+    window.activateWindow();
+    view->setFocus();
+    QTest::keyClick(window.windowHandle(), Qt::Key_W, Qt::AltModifier);
+    EXPECT_EQ(menus, 0);
+    EXPECT_TRUE(released.contains(87));
+}
+
 TEST(BandedView, TypingFindsTheRowThatBeginsSo)
 {
     ListView view;
@@ -209,9 +245,10 @@ TEST(BandedView, TypingFindsTheRowThatBeginsSo)
     QTest::keyClicks(&view, QStringLiteral("x"));
     EXPECT_EQ(view.row, 42);
     EXPECT_EQ(view.searchText().toStdString(), "ROW 42");
-    view.clearSearch();
+    QTest::keyClick(&view, Qt::Key_Down);
+    EXPECT_EQ(view.searchText().toStdString(), "") << "going on does not end the search";
     QTest::keyClicks(&view, QStringLiteral("r"));
-    EXPECT_EQ(view.row, 42) << "a new search starts at the focused row";
+    EXPECT_EQ(view.row, 43) << "a new search starts at the focused row";
 }
 
 TEST(BandedView, MouseEventsComeInOrderAndKnowTheirCell)

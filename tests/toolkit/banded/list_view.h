@@ -2,6 +2,8 @@
 
 #include "toolkit/banded/banded_view.h"
 
+#include <gtest/gtest.h>
+
 // The plainest view that there can be: rows of texts, any of which may have the focus.
 class ListRows : public toolkit::RowSource
 {
@@ -10,7 +12,11 @@ public:
     std::function<int(int)> height;
 
     int rowCount() const override { return count; }
-    int rowHeight(int row) const override { return height ? height(row) : -1; }
+    int rowHeight(int row) const override
+    {
+        EXPECT_LT(row, count) << "asked for a row that is gone";
+        return height ? height(row) : -1;
+    }
     QString text(int row, int column) const override { return QStringLiteral("row %1 column %2").arg(row).arg(column); }
     QString footerText(int column) const override { return QString::number(column * 1000); }
 };
