@@ -7,6 +7,7 @@ namespace ServiceNames {
 
 constexpr QLatin1String service("KorvoMainService");
 constexpr QLatin1String channel("KorvoUpdateMainService");
+constexpr QLatin1String clientGroup("korvo"); // on Linux its members may ask the installed service
 
 // Every request names what it wants.
 constexpr QLatin1String request("KORVOREQUEST");

@@ -1,0 +1,6 @@
+#pragma once
+
+#include <QString>
+
+// One line of the service's log.
+void logStep(const QString &text);
