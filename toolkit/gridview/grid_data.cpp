@@ -79,36 +79,42 @@ const GridRows &GridData::rows() const
     return m_rows;
 }
 
+std::vector<int> GridData::recordsToShow() const
+{
+    const int count = m_tableEnabled ? recordCount() : 0;
+    const int edited = isEditing() ? table()->currentRecord() : -1; // stays in sight whatever is typed
+    std::vector<char> passes(std::size_t(count), true);
+    if (m_filter.active && !m_filter.isEmpty() && count > 0)
+        passes = passingRecords(m_filter.root, m_items, m_sort);
+    std::vector<int> records;
+    records.reserve(std::size_t(count));
+    for (int record = 0; record < count; ++record) {
+        if (passes[std::size_t(record)] || record == edited)
+            records.push_back(record);
+    }
+    return records;
+}
+
 void GridData::buildRows() const
 {
     // First of all: a handler that throws does so once, not at every look, and leaves the rows as they were.
     m_rowsAreStale = false;
 
-    const int count = m_tableEnabled ? recordCount() : 0;
-    const bool hasNewRecord = count > 0 && table()->state() == LocalTable::State::Insert;
-    const int edited = isEditing() ? table()->currentRecord() : -1; // stays in sight whatever is typed
-    std::vector<char> passes;
-    if (m_filter.active && !m_filter.isEmpty())
-        passes = passingRecords(m_filter.root, m_items, m_sort);
-    std::vector<int> records;
-    records.reserve(std::size_t(count));
-    for (int record = 0; record < count; ++record) {
-        if (passes.empty() || passes[std::size_t(record)] || record == edited)
-            records.push_back(record);
-    }
-
-    // A new record keeps the last place in its group until it is posted.
-    const std::span<int> all(records);
-    m_sort.sort(m_items, all.first(all.size() - (hasNewRecord ? 1 : 0)), m_sorting);
+    std::vector<int> records = recordsToShow();
     std::vector<SortKey> groupKeys;
     GridRows::Levels levels;
     for (int item : m_grouped) {
         groupKeys.push_back({item, sortOrder(item)});
         levels.push_back(&m_sort.valuesOf(m_items, item).places);
     }
+
+    // A new record, the last of all, keeps the last place in its group until it is posted.
+    const bool hasNewRecord = !records.empty() && table()->state() == LocalTable::State::Insert;
+    const std::span<int> all(records);
+    m_sort.sort(m_items, all.first(all.size() - (hasNewRecord ? 1 : 0)), m_sorting);
     m_sort.sort(m_items, all, groupKeys);
 
-    m_rows.build(std::move(records), count, levels,
+    m_rows.build(std::move(records), recordCount(), levels,
         [this](int level, int record) { return qHash(m_items.dataBytes(record, m_grouped[std::size_t(level)])); });
     m_focusedRow = locateFocus();
 }
@@ -162,6 +168,14 @@ GridUpdate::~GridUpdate()
         callHandler([this] { m_data->endUpdate(); });
 }
 
+// After groups were opened or closed.
+void GridData::groupsMoved()
+{
+    m_focusedRow = locateFocus();
+    m_untold.rows = true;
+    settle();
+}
+
 int GridData::showRecord(int record)
 {
     int row = rows().rowOf(record);
@@ -169,9 +183,7 @@ int GridData::showRecord(int record)
         return row;
     for (; m_rows.at(row).isGroup; row = m_rows.rowOf(record))
         m_rows.setExpanded(row, true, false);
-    m_focusedRow = locateFocus();
-    m_untold.rows = true;
-    settle();
+    groupsMoved();
     return rows().rowOf(record);
 }
 
@@ -184,18 +196,14 @@ void GridData::setExpanded(int row, bool expanded, bool withInner)
         return;
     // Leaving a record may have moved the group.
     m_rows.setExpanded(rowOf(group), expanded, withInner);
-    m_focusedRow = locateFocus();
-    m_untold.rows = true;
-    settle();
+    groupsMoved();
 }
 
 void GridData::expandAll()
 {
     rows();
     m_rows.setAllExpanded(true);
-    m_focusedRow = locateFocus();
-    m_untold.rows = true;
-    settle();
+    groupsMoved();
 }
 
 void GridData::collapseAll()
@@ -206,9 +214,7 @@ void GridData::collapseAll()
     if (top >= 0 && !focusRow(top))
         return;
     m_rows.setAllExpanded(false);
-    m_focusedRow = locateFocus();
-    m_untold.rows = true;
-    settle();
+    groupsMoved();
 }
 
 int GridData::findRow(int item, const QString &beginning, int fromRow) const
@@ -225,6 +231,8 @@ int GridData::findRow(int item, const QString &beginning, int fromRow) const
 
 void GridData::groupBy(int item, int level)
 {
+    if (!m_items.has(item))
+        return;
     finishEditing();
     std::erase(m_grouped, item);
     m_grouped.insert(m_grouped.begin() + std::clamp(level, 0, int(m_grouped.size())), item);
@@ -253,6 +261,8 @@ void GridData::clearGrouping()
 
 void GridData::setSort(int item, SortOrder order)
 {
+    if (!m_items.has(item))
+        return;
     finishEditing();
     const auto known =
         std::find_if(m_sorting.begin(), m_sorting.end(), [item](const SortKey &key) { return key.item == item; });
@@ -286,6 +296,8 @@ SortOrder GridData::sortOrder(int item) const
 
 void GridData::setTotal(const GridTotal &total)
 {
+    if (!m_items.has(total.item))
+        return;
     m_summaries.set(total);
     m_untold.rows = true;
     settle();

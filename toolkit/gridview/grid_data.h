@@ -47,6 +47,7 @@ public:
     void clearItems();
     int itemCount() const { return m_items.count(); }
     GridItem &item(int item) { return m_items.at(item); }
+    // -1 when there is none. Grouping, sorting or summing by an item that is not there does nothing.
     int findItem(const QString &fieldName) const { return m_items.find(fieldName); }
     TableField *field(int item) const { return m_items.field(item); }
 
@@ -156,6 +157,8 @@ private:
     void changeRows();
     void settle();
     void buildRows() const;
+    std::vector<int> recordsToShow() const;
+    void groupsMoved();
 
     // What has the focus, in terms that outlive changes of the rows.
     struct Focus

@@ -52,7 +52,7 @@ int GridItems::find(const QString &fieldName) const
 
 int GridItems::fieldIndex(int item) const
 {
-    return m_table && item >= 0 && item < count() ? m_fields[std::size_t(item)] : -1;
+    return m_table && has(item) ? m_fields[std::size_t(item)] : -1;
 }
 
 TableField *GridItems::field(int item) const
@@ -120,7 +120,7 @@ double GridItems::number(int record, int item) const
 double GridItems::numberOf(const QVariant &value, int item) const
 {
     constexpr double none = std::numeric_limits<double>::quiet_NaN();
-    if (!value.isValid() || item < 0 || item >= count() || at(item).kind == ValueKind::Text)
+    if (!value.isValid() || !has(item) || at(item).kind == ValueKind::Text)
         return none;
     if (at(item).kind == ValueKind::Number)
         return value.typeId() == QMetaType::QString ? numberOfText(value.toString()) : value.toDouble();

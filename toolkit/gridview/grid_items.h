@@ -46,6 +46,7 @@ public:
     void createAll();
     void clear();
     int count() const { return int(m_items.size()); }
+    bool has(int item) const { return item >= 0 && item < count(); }
     GridItem &at(int item) { return m_items.at(std::size_t(item)); }
     const GridItem &at(int item) const { return m_items.at(std::size_t(item)); }
     int find(const QString &fieldName) const;

@@ -146,8 +146,11 @@ ColumnValues::ColumnValues(const GridItems &items, int item)
 
 const ColumnValues &GridSort::valuesOf(const GridItems &items, int item)
 {
+    // While a table is loading, records come without a word.
     const auto known = m_columns.find(item);
-    return known != m_columns.end() ? known->second : m_columns.emplace(item, ColumnValues(items, item)).first->second;
+    if (known != m_columns.end() && int(known->second.places.size()) == items.recordCount())
+        return known->second;
+    return m_columns.insert_or_assign(item, ColumnValues(items, item)).first->second;
 }
 
 void GridSort::sort(const GridItems &items, std::span<int> records, const std::vector<SortKey> &keys)

@@ -29,6 +29,8 @@ TEST_F(GridDataTest, SortsByWhatValuesMean)
         EXPECT_EQ(rows(), c.rows);
     }
     grid.setSort(Name, SortOrder::None);
+    grid.setSort(grid.findItem("none"), SortOrder::Descending);
+    grid.groupBy(grid.findItem("none"), 0);
     EXPECT_EQ(rows(), "1 2 3 4 5");
 }
 
@@ -114,6 +116,22 @@ TEST_F(GridDataTest, AnotherTableFindsItsFieldsByName)
     EXPECT_EQ(rows(), "2");
     next.removeField("_COUNT");
     EXPECT_EQ(rows(), "2");
+}
+
+TEST_F(GridDataTest, SortingWhileTheTableLoadsDoesNoHarm)
+{
+    grid.setSort(City, SortOrder::Ascending);
+    {
+        const ControlsOff off(table);
+        add("Ancona", "", 1, "x");
+        EXPECT_EQ(rows(), "2 5 4 1 3");
+        grid.setSort(Count, SortOrder::Ascending);
+        EXPECT_EQ(rows(), "6 5 2 4 3 1");
+        table.removeRecord(5);
+        table.removeRecord(6);
+        EXPECT_EQ(rows(), "  2 4 3 1") << "no value where there is no record any more";
+    }
+    EXPECT_EQ(rows(), "2 4 3 1");
 }
 
 TEST_F(GridDataTest, ViewsHearOfAnUpdateOnce)
