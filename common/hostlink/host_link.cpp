@@ -1,6 +1,7 @@
 #include "host_link.h"
 
 #include "host_server.h"
+#include "toolkit/core/error.h"
 
 #include <QTcpSocket>
 
@@ -60,7 +61,7 @@ bool HostLink::sendTo(const QString &host, quint16 port, const QString &message)
     socket.write(bytes);
     while (socket.bytesToWrite() > 0) {
         if (!socket.waitForBytesWritten(-1))
-            return false;
+            throw toolkit::Error(socket.errorString());
     }
     socket.disconnectFromHost();
     if (socket.state() != QAbstractSocket::UnconnectedState)

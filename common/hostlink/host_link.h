@@ -38,6 +38,7 @@ public:
     quint16 port() const { return m_port; }
 
     // Blocks until the message is written. False when the host cannot be reached: the program decides what that means.
+    // Raises an error when the connection breaks on the way.
     bool send(const QString &message) const;
     // The same to the own port: what a program tells itself goes the way of a received message.
     bool sendToSelf(const QString &message) const;

@@ -1,9 +1,8 @@
 #include "picture_file.h"
 
-#include "common/system/program_identity.h"
+#include "common/system/session_folder.h"
 #include "common/text/dates_and_times.h"
 #include "common/text/path_parts.h"
-#include "platform/standard_folders.h"
 
 #include <QDir>
 #include <QImage>
@@ -11,9 +10,7 @@
 
 QString pictureFolder()
 {
-    const QString session = UI_CleanPathPart(sessionIdentity().id, false); // from the host: must not lead elsewhere
-    const QString folder = platform::StandardFolders::temporary() + QStringLiteral("/MIRVAL/")
-        + (session.isEmpty() ? session : session + QLatin1Char('/')) + QStringLiteral("Images/");
+    const QString folder = sessionFolder() + QStringLiteral("/Images/");
     QDir().mkpath(folder);
     return folder;
 }

@@ -1,4 +1,5 @@
 #include "common/card/object_types.h"
+#include "common/desktop/keyboard.h"
 #include "common/functions/function_groups.h"
 #include "common/functions/function_keys.h"
 #include "common/hostlink/host_message.h"
@@ -9,7 +10,6 @@
 #include "graphic_session.h"
 #include "section_lookup.h"
 #include "section_page.h"
-#include "toolkit/application/held_keys.h"
 #include "toolkit/core/liveness.h"
 #include "toolkit/desktop/desktop_services.h"
 #include "window_numbers.h"
@@ -35,12 +35,6 @@ void removeGroup(QString &function, const QString &key)
 {
     const QString value = GetFunctionKeyValue(function, key);
     replaceFirst(function, key + QLatin1Char('(') + value + QLatin1Char(')'), {});
-}
-
-QString heldModifiers()
-{
-    using toolkit::HeldKeys::isDown;
-    return QStringLiteral("%1%2%3").arg(isDown(18)).arg(isDown(17)).arg(isDown(16));
 }
 
 // A function on its way to the host.
@@ -102,7 +96,7 @@ public:
 private:
     void addKeyState()
     {
-        const QString held = heldModifiers();
+        const QString held = UI_GetShiftStateText();
         m_explicitKeys = group(m_function, "K").trimmed();
         if (m_explicitKeys.isEmpty()) {
             m_function = m_function.trimmed() + QStringLiteral(" K(") + held + QLatin1Char(')');

@@ -1,5 +1,7 @@
 #include "graphic_session.h"
 
+#include "common/card/host_variables.h"
+
 namespace {
 
 std::unique_ptr<GraphicSession> session;
@@ -16,4 +18,14 @@ GraphicSession &GraphicSession::current()
 void GraphicSession::reset()
 {
     session.reset();
+}
+
+QString clientVariable(const QString &name)
+{
+    const GraphicSession &session = GraphicSession::current();
+    if (!session.modes.sharedVariables)
+        return session.clientVariables.value(name).trimmed();
+    QString value;
+    GetMirVariable(name, value);
+    return value.trimmed();
 }

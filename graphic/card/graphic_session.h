@@ -59,3 +59,6 @@ struct GraphicSession
     int lastActionSender = 0;
     int windowToRefresh = 0;
 };
+
+// A variable of the client; the host is asked where it keeps them for all its programs.
+QString clientVariable(const QString &name);

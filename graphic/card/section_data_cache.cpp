@@ -1,10 +1,10 @@
 #include "common/log/log_writer.h"
+#include "common/system/session_folder.h"
 #include "common/system/user_folders.h"
 #include "common/text/path_parts.h"
 #include "common/text/text_files.h"
 #include "graphic/shell/card_window.h"
 #include "section_page.h"
-#include "session_folder.h"
 
 #include <QDir>
 #include <QFile>

@@ -2,17 +2,15 @@
 #include "common/images/image_provider.h"
 #include "common/log/log_writer.h"
 #include "common/settings/client_configuration.h"
-#include "common/system/program_identity.h"
+#include "common/system/session_folder.h"
 #include "common/system/user_folders.h"
 #include "graphic/card/graphic_session.h"
-#include "graphic/card/session_folder.h"
 #include "graphic/shell/main_form.h"
 #include "graphic/shell/start_form.h"
+#include "platform/program_start.h"
 #include "platform/standard_folders.h"
 #include "toolkit/application/program_application.h"
 #include "toolkit/core/call_handler.h"
-
-#include <QDir>
 
 namespace {
 
@@ -29,6 +27,9 @@ void prepareImages()
     images.DirImage = program + QStringLiteral("/MIRVAL_IMG/");
     images.DirIcon = program + QStringLiteral("/MIRVAL_ICO/");
     images.CacheActive = true;
+    // Most cards show some of these.
+    images.PreLoadIcons(QStringLiteral("J1"));
+    images.PreLoadImages(QStringLiteral("TA"));
 }
 
 } // namespace
@@ -43,7 +44,7 @@ int main(int argc, char **argv)
     MessageBoxes boxes;
     MessageService::setCurrent(&boxes);
 
-    int result = 0;
+    QStringList successorArguments;
     try {
         const CommandLine line = CommandLine::fromArguments(application.arguments());
         GraphicSession::current().language = loadEncodings(line.language);
@@ -55,13 +56,14 @@ int main(int argc, char **argv)
         QObject::connect(
             &form, &TMainForm::finished, &application, [] { QCoreApplication::exit(0); }, Qt::QueuedConnection);
         form.start();
-        result = application.exec();
-        if (!sessionIdentity().id.isEmpty()) // without one the folder is not this session's own
-            QDir(sessionFolder()).removeRecursively();
+        application.exec();
+        deleteSessionFolder();
+        successorArguments = form.successorArguments();
     } catch (const std::exception &error) {
         LogError(QStringLiteral("TMainForm.FormCreate"), QStringLiteral("Generico"), {}, &error);
-        result = 1;
     }
+    if (!successorArguments.isEmpty())
+        platform::startProgram({.program = QCoreApplication::applicationFilePath(), .arguments = successorArguments});
     MessageService::setCurrent(nullptr);
-    return result;
+    return 0; // whatever ended it: the host client asks for nothing else
 }

@@ -1,13 +1,16 @@
 #include "card_window.h"
 #include "common/log/log_writer.h"
+#include "common/xml/xml_attributes.h"
+#include "communication_log.h"
 #include "graphic/card/graphic_session.h"
 #include "graphic/card/window_numbers.h"
 #include "main_form.h"
 #include "toolkit/core/liveness.h"
 #include "toolkit/messages/window_messages.h"
 
-#include <algorithm>
+#include <QScopedValueRollback>
 #include <optional>
+#include <utility>
 
 using toolkit::isAlive;
 
@@ -24,6 +27,14 @@ std::optional<TKorModulo> moduleKind(const QString &code)
     return {};
 }
 
+// Such a tree is a menu for the card that the user is in.
+bool isPopupTree(const QString &module, const tSchedaDomDocument &document)
+{
+    const XmlNode service = document.root().selectFirst(QStringLiteral("//Service"));
+    return module == QLatin1String("TRE")
+        && GetAttributeString(service, QStringLiteral("Titolo1")).contains(QLatin1String("POPUP"), Qt::CaseInsensitive);
+}
+
 QString stackOf(const QString &stackCode)
 {
     return stackCode.section(QLatin1Char('-'), 0, 0);
@@ -35,51 +46,67 @@ QString stackOf(const QString &stackCode)
 TFrmScheda *TMainForm::ShowFormModulo(
     const QString &module, const QString &stackCode, const QString &text, const tSchedaDomDocument &document)
 {
-    const auto kind = moduleKind(module);
-    if (!kind) {
-        LogError(QStringLiteral("TMainForm.ShowFormModulo"), QStringLiteral("Creazione Form modulo"), stackCode);
+    if (isPopupTree(module, document)) {
+        WriteComLog(text, QStringLiteral("POPUP"));
         return nullptr;
     }
     GraphicSession &session = GraphicSession::current();
-    TFrmScheda *open = stackCode.isEmpty() ? nullptr : GetFormByStackCode(stackCode);
-    if (!open && session.windowToRefresh)
-        open = GetFormByHandle(session.windowToRefresh);
-    session.windowToRefresh = 0;
-    if (open && *kind != kmWed) {
+    const int waitsForRefresh = std::exchange(session.windowToRefresh, 0);
+    TFrmScheda *open = stackCode.isEmpty() ? GetFormByHandle(waitsForRefresh) : GetFormByStackCode(stackCode);
+    const auto kind = moduleKind(module);
+    QPointer<TFrmScheda> card;
+    if (open && kind && *kind != kmWed) {
         open->fModuleType = *kind;
         toolkit::WindowMessages::post(open->handle(), ReloadXml, 0, 0, text);
         open->show();
-        return nullptr;
-    }
-
-    const QPointer<TFrmScheda> card = new TFrmScheda;
-    m_cards.push_back(card);
-    card->CaricaXml(text, document, *kind);
-    if (!isAlive(card))
-        return nullptr;
-    if (!card->fIsModal) { // a modal card stands in front of its caller
-        for (TFrmScheda *other : Cards()) {
-            if (other != card && stackOf(other->gCodFinestra) == stackOf(card->gCodFinestra))
-                other->hide();
+    } else if (kind) {
+        card = new TFrmScheda;
+        m_cards.push_back(card);
+        try {
+            card->CaricaXml(text, document, *kind);
+        } catch (const std::exception &error) {
+            // What could be built stays: the user may go back from it, or ask for it again.
+            LogError(
+                QStringLiteral("TMainForm.ShowFormModulo"), QStringLiteral("Caricamento Modulo"), stackCode, &error);
         }
+        if (!isAlive(card))
+            return nullptr;
     }
+    hideStack(card ? card->gCodFinestra : stackCode, card ? card.data() : open);
     return card;
+}
+
+// A card takes the place of the others of its stack; a modal one stands in front of its caller.
+void TMainForm::hideStack(const QString &stackCode, const TFrmScheda *shown)
+{
+    if (shown && shown->fIsModal)
+        return;
+    for (TFrmScheda *other : Cards()) {
+        if (stackOf(other->gCodFinestra) == stackOf(stackCode) && other->gCodFinestra != stackCode)
+            other->hide();
+    }
 }
 
 // Cards that the host no longer wants end here.
 void TMainForm::RimuoviFormNonAttivi(bool all)
 {
-    std::erase_if(m_cards, [all](const QPointer<TFrmScheda> &card) {
-        if (!isAlive(card))
-            return true;
-        if (!all && card->vFormValido)
+    std::vector<QPointer<TFrmScheda>> leaving;
+    std::erase_if(m_cards, [&](const QPointer<TFrmScheda> &card) {
+        if (isAlive(card) && !all && card->vFormValido)
             return false;
+        leaving.push_back(card);
+        return true;
+    });
+    // Their sections lose the focus one after the other: none of them is to react to that.
+    const QScopedValueRollback<bool> hold(HoldFocus, true);
+    for (const QPointer<TFrmScheda> &card : leaving) {
+        if (!isAlive(card))
+            continue;
         card->hide();
         card->FormClear();
         if (all)
             delete card;
         else
             toolkit::retire(card);
-        return true;
-    });
+    }
 }

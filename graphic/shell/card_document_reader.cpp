@@ -10,6 +10,7 @@
 #include "common/text/translated_texts.h"
 #include "common/widgets/loading_panel.h"
 #include "common/xml/xml_attributes.h"
+#include "communication_log.h"
 #include "graphic/card/graphic_session.h"
 #include "graphic/card/section_page.h"
 #include "graphic/card/section_scrollbox.h"
@@ -72,6 +73,14 @@ QString levelBelow(const QString &stackCode)
     return stackCode.section(QLatin1Char('-'), 0, 0) + QLatin1Char('-') + QString::number(levelOf(stackCode) - 1);
 }
 
+// "Sistema S1 Ambiente E1 Utente U1 ", as far as the host has words for it.
+QString sessionTitle(const TInitDatas &datas)
+{
+    const auto word = [](const char *key) { return translatedTexts().GetStringByName(QString::fromLatin1(key)); };
+    const QStringList parts = {word("DLP.0013"), datas.Sys, word("DLP.0014"), datas.Env, word("DLP.0015"), datas.User};
+    return parts.join(QLatin1Char(' ')).simplified() + QLatin1Char(' ');
+}
+
 } // namespace
 
 void TFrmScheda::readHeader(const XmlNode &root)
@@ -79,9 +88,10 @@ void TFrmScheda::readHeader(const XmlNode &root)
     const XmlNode service = root.child(QStringLiteral("Service"));
     if (!service)
         return; // a card without one keeps what it has
-    gCodFinestra = value(service, "CodiceFinestra").isEmpty() && gCodFinestra.isEmpty() ? QStringLiteral("0-1")
-        : value(service, "CodiceFinestra").isEmpty()                                    ? gCodFinestra
-                                                     : value(service, "CodiceFinestra");
+    if (const QString code = value(service, "CodiceFinestra"); !code.isEmpty())
+        gCodFinestra = code;
+    else if (gCodFinestra.isEmpty())
+        gCodFinestra = QStringLiteral("0-1");
     ParentCodFinestra = value(service, "CodiceFinestraRichiedente");
     XmlHeader.rFunzione = value(service, "Funzione");
     RecF = ParseFunzione(XmlHeader.rFunzione);
@@ -92,6 +102,10 @@ void TFrmScheda::readHeader(const XmlNode &root)
     XmlHeader.rTitolo1 = withTyped(value(service, "Titolo1"));
     XmlHeader.rTitolo2 = withTyped(value(service, "Titolo2"));
     RecF.objects[0].code = withTyped(RecF.objects[0].code);
+
+    const XmlNode format = root.selectFirst(QStringLiteral("//Formato"));
+    XmlHeader.rModello = value(format, "Modello");
+    XmlHeader.rSetup = value(format, "Setup");
 
     const QString mode = value(service, "ModoGrafico");
     if (mode == QLatin1String("NFIR") || mode == QLatin1String("DLGR"))
@@ -119,7 +133,7 @@ void TFrmScheda::placeWindow(const XmlNode &root)
     setWindowState(place.isEmpty() ? Qt::WindowMaximized : Qt::WindowNoState);
     // The sections are sized by the window before it is shown.
     setGeometry(place.isEmpty() ? QRect(QPoint(), available) : place);
-    m_controls->setHeaderVisible(ShowButtonBar && fShowHeaderbar);
+    m_controls->setHeaderVisible(ShowButtonBar);
     toolkit::AlignLayout::of(this).arrange();
 }
 
@@ -128,21 +142,25 @@ QString TFrmScheda::caption() const
     if (fIsDetailWindow)
         return translatedTexts().GetStringByNameDef(QStringLiteral("DLP.0317"), QStringLiteral("Dettaglio"));
     const TInitDatas &datas = initDatas();
-    const tMirvalVariables &variables = GraphicSession::current().clientVariables;
-    QString text = variables.value(QStringLiteral("TITFIN"));
+    QString text = clientVariable(QStringLiteral("TITFIN"));
     if (text.isEmpty())
-        text = variables.value(QStringLiteral("*TITFIN"));
+        text = clientVariable(QStringLiteral("*TITFIN"));
     if (text.isEmpty())
-        text = QStringLiteral("%1 %2 %3 ").arg(datas.Sys, datas.Env, datas.User);
+        text = sessionTitle(datas);
     text += QStringLiteral("- [%1-%2]").arg(datas.SesID, gCodFinestra);
     return expandReferences(text, [&](const Reference &reference) -> ReferenceValue {
         static const QStringList names = {QStringLiteral("*TITLE1"), QStringLiteral("*TITLE2"), QStringLiteral("*ENV"),
             QStringLiteral("*USER"), QStringLiteral("*SYSTEM")};
         const QStringList values = {XmlHeader.rTitolo1, XmlHeader.rTitolo2, datas.Env, datas.User, datas.Sys};
         const qsizetype known = names.indexOf(reference.text.toUpper());
-        const QString found = known >= 0 ? values.at(known) : variables.value(reference.text);
+        const QString found = known >= 0 ? values.at(known) : clientVariable(reference.text);
         return {found, found.isEmpty() ? ReferenceValue::KeepReference : ReferenceValue::InsertAndExpand};
     });
+}
+
+void TFrmScheda::ShowCaption()
+{
+    setWindowTitle(caption());
 }
 
 void TFrmScheda::readVariables(const XmlNode &root)
@@ -152,30 +170,37 @@ void TFrmScheda::readVariables(const XmlNode &root)
         for (const XmlNode &variable : declared.elements(QStringLiteral("SetVar")))
             ImpostaVariabiliDefault(variable, nullptr);
     }
-    ImpostaParametriDefault(XmlHeader.rFunzione);
+    ImpostaParametriDefault(value(root.child(QStringLiteral("Service")), "Funzione"));
 }
 
-void TFrmScheda::buildSections(const XmlNode &root)
+void TFrmScheda::readStyles(const XmlNode &root)
 {
     fDisplayAttributes.AddDefaultStyles();
     fDisplayAttributes.LoadFromXmlNode(globalStylesNode());
     fDisplayAttributes.LoadFromXmlNode(root.child(QStringLiteral("Styles")));
+}
 
+void TFrmScheda::buildLayout(const XmlNode &layout)
+{
     MainPanel = new tSchedaScrollbox(m_controls->StartPanel);
     MainPanel->fLoadingPanel->Enabled = false; // the card's own overlay covers it
     toolkit::AlignLayout::of(m_controls->StartPanel).dock(MainPanel, toolkit::AlignLayout::Client);
     MainPanel->show();
-
-    const XmlNode layout = root.child(QStringLiteral("Layout"));
-    fNomeScheda = value(layout, "Scheda");
-    fNomeLibreria = value(layout, "Lib");
     if (layout)
         CreaPannelli(MainPanel, layout, false);
     else
         UI_ShowMessage(translatedTexts().GetStringByNameDef(
             QStringLiteral("DLP.0031"), QStringLiteral("La scheda non ha un layout.")));
+}
+
+void TFrmScheda::buildSections(const QList<XmlNode> &sections)
+{
+    if (sections.isEmpty())
+        logTraffic(translatedTexts().GetStringByNameDef(
+                       QStringLiteral("DLP.0032"), QStringLiteral("La scheda non ha sezioni.")),
+            "Socket IN ->");
     const QPointer<TFrmScheda> self(this);
-    ElaboraSezioni(MainPanel, root.elements(QStringLiteral("Sez")), nullptr);
+    ElaboraSezioni(MainPanel, sections, nullptr);
     if (isAlive(self) && isAlive(MainPanel))
         toolkit::AlignLayout::of(m_controls->StartPanel).arrange();
 }
@@ -192,32 +217,10 @@ void TFrmScheda::hideCaller()
 bool TFrmScheda::CaricaXml(const QString &text, const tSchedaDomDocument &document, TKorModulo kind)
 {
     const QPointer<TFrmScheda> self(this);
+    fModuleType = kind;
+    vXMLBase = text;
     try {
-        guarded("tFrmScheda.CaricaXml", QStringLiteral("Generico"), gCodFinestra, [&] {
-            fModuleType = kind;
-            vXMLBase = text;
-            readHeader(document.root());
-            placeWindow(document.root());
-            m_controls->setTitles(XmlHeader.rTitolo1, XmlHeader.rTitolo2);
-            setWindowTitle(caption());
-
-            tSchedaDomDocument card = document;
-            if (const QString wrapped = wrappedCard(text, document, kind); wrapped != text)
-                card.LoadCustomXml(wrapped, true);
-            ReformXml(card, text);
-            if (!NotVisible)
-                ConditionalShow();
-            readVariables(card.root());
-            fStoreSetupString = GetNodeXml(card.root().child(QStringLiteral("Setup")), xmlDeclaration());
-            XmlUiPopup1 = GetNodeXml(card.root().child(QStringLiteral("UIPopup")), xmlDeclaration());
-            showOverlay();
-            buildSections(card.root());
-            if (!isAlive(self))
-                return;
-            hideCaller();
-            startUndoTimer();
-            justrefreshed = false;
-        });
+        guarded("tFrmScheda.CaricaXml", QStringLiteral("Generico"), gCodFinestra, [&] { loadDocument(document); });
     } catch (const std::exception &) {
         if (!isAlive(self) || justrefreshed)
             throw;
@@ -227,6 +230,59 @@ bool TFrmScheda::CaricaXml(const QString &text, const tSchedaDomDocument &docume
         RefreshForm({});
     }
     return true;
+}
+
+void TFrmScheda::loadDocument(const tSchedaDomDocument &document)
+{
+    const QPointer<TFrmScheda> self(this);
+    const auto step = [this](const char *name, const std::function<void()> &body) {
+        guarded("tFrmScheda.CaricaXml", QString::fromLatin1(name), gCodFinestra, body);
+    };
+    m_undoTimer.stop();
+    readHeader(document.root());
+    placeWindow(document.root());
+    tSchedaDomDocument card = document;
+    step("Elaborazione Caricamento XML", [&] {
+        m_controls->setTitles(XmlHeader.rTitolo1, XmlHeader.rTitolo2);
+        ShowCaption();
+        if (fModuleType == kmCard)
+            ReformXml(card, vXMLBase);
+        else if (const QString wrapped = wrappedCard(vXMLBase, document, fModuleType); wrapped != vXMLBase)
+            card.LoadCustomXml(wrapped, true);
+    });
+    const XmlNode root = card.root();
+    step("Elaborazione Sezioni di Servizio", [&] {
+        if (NotVisible)
+            hide();
+        else
+            ConditionalShow();
+        readTexts(root);
+        readVariables(root);
+    });
+    showOverlay();
+    step("Stili, Pannelli, Sezioni e Popup", [&] {
+        step("Stili", [&] { readStyles(root); });
+        step("Creazione pannelli layout", [&] { buildLayout(root.child(QStringLiteral("Layout"))); });
+        step("Creazione Sezioni", [&] { buildSections(root.elements(QStringLiteral("Sez"))); });
+    });
+    if (!isAlive(self))
+        return;
+    hideCaller();
+    startUndoTimer();
+    justrefreshed = false;
+    endOverlayWhenComplete();
+}
+
+// What is kept as text for others: popup buttons, setups, printing.
+void TFrmScheda::readTexts(const XmlNode &root)
+{
+    const auto xml = [](const XmlNode &node) { return GetNodeXml(node, xmlDeclaration()); };
+    XmlUiPopup1 = xml(root.child(QStringLiteral("UIPopup")));
+    fStoreSetupString = xml(root.child(QStringLiteral("Setup")));
+    fRepSetupString = xml(root.selectFirst(QStringLiteral("Setup/Program/FRM")));
+    const XmlNode layout = root.child(QStringLiteral("Layout"));
+    fNomeScheda = value(layout, "Scheda");
+    fNomeLibreria = value(layout, "Lib");
 }
 
 void TFrmScheda::startUndoTimer()

@@ -2,7 +2,7 @@
 
 #include "card_window_state.h"
 
-#include <algorithm>
+#include <cmath>
 
 namespace {
 
@@ -13,7 +13,7 @@ int along(const QString &position, int size, int room, const char *begin, const 
         return 0;
     // Without a size of its own the card takes the whole room, so there is nothing to move it by.
     if (word == QLatin1String("CENTER"))
-        return size > 0 ? (room - size) / 2 : 0;
+        return size > 0 ? int(std::lrint((room - size) / 2.0)) : 0;
     if (word == QLatin1String(end))
         return size > 0 ? room - size : 0;
     return ParseScreenSize(position, room);

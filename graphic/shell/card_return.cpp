@@ -1,7 +1,9 @@
 #include "card_controls.h"
 #include "card_window.h"
 #include "common/card/host_variables.h"
+#include "common/desktop/keyboard.h"
 #include "common/functions/function_groups.h"
+#include "common/hostlink/host_message.h"
 #include "common/images/picture_file.h"
 #include "common/log/guarded.h"
 #include "common/text/encoding_info.h"
@@ -9,9 +11,8 @@
 #include "graphic/card/section_page.h"
 #include "graphic/card/window_numbers.h"
 #include "toolkit/core/liveness.h"
+#include "toolkit/desktop/desktop_services.h"
 #include "toolkit/messages/window_messages.h"
-
-#include <QSet>
 
 using toolkit::isAlive;
 
@@ -28,13 +29,30 @@ QString returnDocument(TFrmScheda &card, const QString &fields, const QString &c
             .setAttribute(QStringLiteral("Codice"), callerData);
     } else {
         XmlNode list = root.appendElement(QStringLiteral("Fields"));
-        for (const QString &part : card.SolveFormula(fields, page, ttText).split(QLatin1Char(';'))) {
+        const QStringList parts =
+            page ? card.SolveFormula(fields, page, ttText).split(QLatin1Char(';')) : QStringList();
+        for (const QString &part : parts) {
             XmlNode field = list.appendElement(QStringLiteral("Field"));
             field.setAttribute(QStringLiteral("Cod"), part.section(QLatin1Char('='), 0, 0));
             field.setAttribute(QStringLiteral("Val"), part.section(QLatin1Char('='), 1, 1));
         }
     }
     return xmlDeclaration() + document.toXml();
+}
+
+// Nobody may be waiting any more: that must not keep the user in the card.
+void answerCaller(TFrmScheda &card, const QString &callerData, tSchedaTabSheet *page)
+{
+    const QString waiting = card.fVariables.value(QStringLiteral("PA.*CallerId"));
+    if (waiting.isEmpty())
+        return;
+    try {
+        const QString fields = card.fVariables.value(QStringLiteral("PA.*CallerFlds"));
+        GraphicSession::current().host->SendToSelf(
+            QLatin1Char('|') + waiting + QLatin1Char('|') + returnDocument(card, fields, callerData, page));
+    } catch (const std::exception &error) {
+        LogError(QStringLiteral("tFrmScheda.UndoForm"), QStringLiteral("Caller"), card.gCodFinestra, &error);
+    }
 }
 
 } // namespace
@@ -46,10 +64,7 @@ bool TFrmScheda::UndoForm(const QString &callerData, tSchedaTabSheet *page)
         return true;
     guarded("tFrmScheda.UndoForm", QStringLiteral("Generico"), gCodFinestra, [&] {
         GraphicSession &session = GraphicSession::current();
-        const QString waiting = fVariables.value(QStringLiteral("PA.*CallerId"));
-        if (!waiting.isEmpty())
-            session.host->SendToSelf(QLatin1Char('|') + waiting + QLatin1Char('|')
-                + returnDocument(*this, fVariables.value(QStringLiteral("PA.*CallerFlds")), callerData, page));
+        answerCaller(*this, callerData, page);
         if (fIsDetailWindow) {
             vFormValido = false;
             FormClear();
@@ -66,7 +81,7 @@ bool TFrmScheda::UndoForm(const QString &callerData, tSchedaTabSheet *page)
         fResString = QStringLiteral("*NONE");
         vFormValido = false;
     });
-    return false;
+    return fIsDetailWindow;
 }
 
 void TFrmScheda::btnRitornaClick()
@@ -88,9 +103,45 @@ void TFrmScheda::btnRefreshClick()
     toolkit::WindowMessages::post(handle(), RefreshIfAllowed);
 }
 
+// Named after the beginning of the window's title.
 QString TFrmScheda::CreateScreenShotFile()
 {
-    return savePicture(*this, QStringLiteral("I"));
+    constexpr int NameLength = 5;
+    QString name = windowTitle().left(NameLength);
+    for (const char sign : {'-', '/', '|'})
+        name.remove(QLatin1Char(sign));
+    return savePicture(*this, name.trimmed());
+}
+
+// The host shows the picture in a card where it is set up for that, else the user's own program does.
+void TFrmScheda::UI_ScreenShot()
+{
+    guarded("tFrmScheda.UI_ScreenShot", QStringLiteral("Generico"), gCodFinestra, [&] {
+        const QString file = CreateScreenShotFile();
+        if (file.isEmpty())
+            return;
+        GraphicSession &session = GraphicSession::current();
+        if (!session.modes.screenshotsToServer) {
+            toolkit::DesktopServices::current().openFile(file);
+            return;
+        }
+        session.host->SendToHost(HostMessage{.kind = QStringLiteral("ACTION"),
+            .function = QStringLiteral("F(EXD;*SCO;) 1(J7;PNG;%1) G(NFI)").arg(file),
+            .stackCode = gCodFinestra}
+                                     .toText());
+    });
+}
+
+// Functions of cards that were opened without one: the host puts the objects in by their place on the screen.
+QString TFrmScheda::refreshFunction() const
+{
+    if (const QString own = XmlHeader.rFunzione.trimmed(); !own.isEmpty())
+        return own;
+    return QStringLiteral("F(%1;%2;%3) 1([01:01:02];[01:03:10];[02:01:15]) 2([03:01:02];[03:03:10];[04:01:15]) "
+                          "3([05:01:02];[05:03:10];[06:01:15]) 4([07:01:02];[07:03:10];[08:01:15]) "
+                          "5([09:01:02];[09:03:10];[10:01:15]) P(%4) K(%5)")
+        .arg(RecF.Programma.trimmed(), RecF.Funzione.trimmed(), RecF.Metodo.trimmed(), RecF.Parametro.trimmed(),
+            UI_GetShiftStateText());
 }
 
 // Asks for the card once more, with its own function or another one. The answer comes back as a document of the host
@@ -103,7 +154,9 @@ void TFrmScheda::RefreshForm(const QString &function)
         FirstFocused = nullptr;
         if (!function.isEmpty())
             RecF = ParseFunzione(function);
-        const QString asked = function.isEmpty() ? XmlHeader.rFunzione.trimmed() : function + QStringLiteral(" K(000)");
+        const QString asked = function.isEmpty()
+            ? refreshFunction()
+            : function + QStringLiteral(" K(") + UI_GetShiftStateText() + QLatin1Char(')');
         const QPointer<TFrmScheda> self(this);
         constexpr int WithoutLimit = 999;
         QString answer = session.host->SyncCall(

@@ -1,6 +1,7 @@
 #include "card_window.h"
 
 #include "card_controls.h"
+#include "common/desktop/window_focus.h"
 #include "common/log/guarded.h"
 #include "common/text/translated_texts.h"
 #include "common/widgets/loading_panel.h"
@@ -57,7 +58,8 @@ TFrmScheda::TFrmScheda()
     m_overlay->Testo =
         translatedTexts().GetStringByNameDef(QStringLiteral("DLP.0337"), QStringLiteral("Caricamento in corso ..."));
     m_overlayTimer.setInterval(OverlayTickMilliseconds);
-    connect(&m_overlayTimer, &QTimer::timeout, this, &TFrmScheda::endOverlayWhenComplete);
+    connect(&m_overlayTimer, &QTimer::timeout, this, &TFrmScheda::overlayTick);
+    m_counters->onComplete = [this] { endOverlayWhenComplete(); };
     m_undoTimer.setSingleShot(true);
     connect(&m_undoTimer, &QTimer::timeout, this, [this] { UndoForm({}, nullptr); });
 }
@@ -123,10 +125,26 @@ void TFrmScheda::showOverlay()
     m_overlayTimer.start();
 }
 
+void TFrmScheda::overlayTick()
+{
+    if (m_counters->isComplete() || ++m_overlayTicks >= LongestOverlayTicks)
+        endOverlay();
+}
+
+// Once the events of this moment are done: the last answer is built then, and may have asked for more.
 void TFrmScheda::endOverlayWhenComplete()
 {
-    if (!m_counters->isComplete() && ++m_overlayTicks < LongestOverlayTicks)
-        return;
+    QMetaObject::invokeMethod(
+        this,
+        [this] {
+            if (m_overlayTimer.isActive() && m_counters->isComplete())
+                endOverlay();
+        },
+        Qt::QueuedConnection);
+}
+
+void TFrmScheda::endOverlay()
+{
     m_overlayTimer.stop();
     m_overlay->Locked = false;
     m_overlay->HidePanel();
@@ -140,16 +158,46 @@ void TFrmScheda::endOverlayWhenComplete()
 void TFrmScheda::ConditionalShow()
 {
     guarded("tFrmScheda.ConditionalShow", QStringLiteral("Generico"), gCodFinestra, [&] {
-        TFrmScheda *caller = GraphicSession::current().host->GetFormByStackCode(ParentCodFinestra);
-        if (fIsModal && caller && !caller->isVisible())
+        TFrmScheda *caller = fIsModal ? GraphicSession::current().host->GetFormByStackCode(ParentCodFinestra) : nullptr;
+        if (caller && !caller->isVisible())
             caller->show();
         if (fNotShowable)
             setWindowOpacity(0);
+        setWindowState(windowState() & ~Qt::WindowMinimized);
         show();
         raise();
         activateWindow();
+        if (caller)
+            caller->fDialogHandle = winId();
         vFormValido = true;
     });
+}
+
+void TFrmScheda::changeEvent(QEvent *event)
+{
+    QWidget::changeEvent(event);
+    // Not in the middle of the change: another window may have to come to the front instead.
+    if (event->type() == QEvent::ActivationChange && isActiveWindow())
+        QMetaObject::invokeMethod(this, &TFrmScheda::FormActivate, Qt::QueuedConnection);
+}
+
+// A card with a dialog over it, its own or one of the host client, hands the front on to that.
+void TFrmScheda::FormActivate()
+{
+    if (!isActiveWindow())
+        return;
+    try {
+        TFrmScheda *caller =
+            fIsDetailWindow ? GraphicSession::current().host->GetFormByStackCode(ParentCodFinestra) : nullptr;
+        if (caller && caller->isMinimized())
+            caller->setWindowState(caller->windowState() & ~Qt::WindowMinimized);
+        if (const WindowHandle dialog = UI_FindWindowByTitle(fStringDialogHandle))
+            fDialogHandle = dialog;
+        if (fDialogHandle && !UI_BringWindowToFront(fDialogHandle))
+            fDialogHandle = 0;
+    } catch (const std::exception &error) {
+        LogError(QStringLiteral("tFrmScheda.FormActivate"), QStringLiteral("Generico"), gCodFinestra, &error);
+    }
 }
 
 // The window never closes by itself: the host decides what leaving a card means.
@@ -159,7 +207,7 @@ void TFrmScheda::closeEvent(QCloseEvent *event)
     guarded("tFrmScheda.FormClose", QStringLiteral("Generico"), gCodFinestra, [&] {
         if (gCodFinestra != QLatin1String("0-1") || fIsDetailWindow)
             btnRitornaClick();
-        else if (GraphicSession::current().clientVariables.value(QStringLiteral("*NOCLOSE")) == QLatin1String("Yes"))
+        else if (clientVariable(QStringLiteral("*NOCLOSE")) == QLatin1String("Yes"))
             hide();
         else
             btnChiudiClick();
@@ -175,6 +223,8 @@ void TFrmScheda::keyPressEvent(QKeyEvent *event)
         btnChiudiClick();
     else if (event->key() == Qt::Key_F12 || (event->key() == Qt::Key_F4 && (event->modifiers() & Qt::AltModifier)))
         btnRitornaClick();
+    else if (event->key() == Qt::Key_Print && (event->modifiers() & Qt::ControlModifier))
+        UI_ScreenShot();
     else
         QWidget::keyPressEvent(event);
 }

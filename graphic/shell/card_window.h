@@ -32,6 +32,7 @@ public:
 
     // shell/card_window.cpp: creation, showing, activation, closing
     void ConditionalShow();
+    void FormActivate(); // the user came to this window
     void SetBusy(bool busy);
     tSchedaTabSheet *GetLastFocusedSheet() const;
     void SetLastFocusedSheet(tSchedaTabSheet *page);
@@ -45,6 +46,7 @@ public:
 
     // shell/card_document_reader.cpp
     bool CaricaXml(const QString &text, const tSchedaDomDocument &document, TKorModulo kind);
+    void ShowCaption(); // again, when the session's data have changed
 
     // shell/card_return.cpp: back to the caller, refresh, screenshots
     bool UndoForm(const QString &callerData, tSchedaTabSheet *page);
@@ -53,6 +55,7 @@ public:
     void btnChiudiClick();
     void btnRefreshClick();
     QString CreateScreenShotFile();
+    void UI_ScreenShot();
 
     // card/layout_panels.cpp, card/section_processing.cpp
     void CreaPannelli(QWidget *parent, const XmlNode &node, bool isBottom);
@@ -114,20 +117,28 @@ public:
     QPointer<tSchedaScrollbox> MainPanel;
 
 protected:
+    void changeEvent(QEvent *event) override;
     void customEvent(QEvent *event) override; // the messages of window_numbers.h
     void closeEvent(QCloseEvent *event) override;
     void keyPressEvent(QKeyEvent *event) override;
 
 private:
+    void loadDocument(const tSchedaDomDocument &document);
     void readHeader(const XmlNode &root);
     void placeWindow(const XmlNode &root);
     QString caption() const;
     void readVariables(const XmlNode &root);
-    void buildSections(const XmlNode &root);
+    void readStyles(const XmlNode &root);
+    void readTexts(const XmlNode &root);
+    void buildLayout(const XmlNode &layout);
+    void buildSections(const QList<XmlNode> &sections);
     void hideCaller();
     void startUndoTimer();
+    QString refreshFunction() const;
     void showOverlay();
+    void overlayTick();
     void endOverlayWhenComplete();
+    void endOverlay();
     QString callHost(const CardRequest &request);
     QString waitForAnswer(CardRequest request);
     void pressFunctionKey(int key);

@@ -74,6 +74,8 @@ struct CardWork
     int SectionTabId = 0;
     int fLastFreeId = -1;
     QPoint vPosMouse;
-    QString fStringDialogHandle; // title of a window of the client that is a dialog of this card
+    // A dialog or modal card that stands over this one, by the desktop's number; and the title of the host client's.
+    quint64 fDialogHandle = 0;
+    QString fStringDialogHandle;
     QPointer<tSchedaTabSheet> LastSheet, FirstFocused;
 };

@@ -20,14 +20,16 @@ quint16 port(const QString &text)
 CommandLine CommandLine::fromArguments(const QStringList &arguments)
 {
     CommandLine line;
+    line.text = arguments.join(QLatin1Char(' '));
     for (const QString &argument : arguments) {
+        // Null when it is another option, empty when nothing follows.
         const auto value = [&argument](const char *option) -> QString {
             const QLatin1String name(option);
             return argument.startsWith(name, Qt::CaseInsensitive) ? argument.mid(name.size()) : QString();
         };
-        if (const QString text = value("/MYPORT="); !text.isEmpty())
+        if (const QString text = value("/MYPORT="); !text.isNull())
             line.ownPort = port(text);
-        if (const QString text = value("/SERVERPORT="); !text.isEmpty())
+        if (const QString text = value("/SERVERPORT="); !text.isNull())
             line.hostPort = port(text);
         if (const QString text = value("/SERVERHOST="); !text.isEmpty())
             line.host = text;

@@ -12,6 +12,7 @@ struct CommandLine
     QString host = QStringLiteral("127.0.0.1");
     QString language;
     QString startFunction; // to run once the session has begun
+    QString text; // all arguments, for the log
 
     static CommandLine fromArguments(const QStringList &arguments);
 };

@@ -1,4 +1,5 @@
 #include "card_window.h"
+#include "common/card/init_datas.h"
 #include "common/desktop/window_focus.h"
 #include "common/hostlink/host_message.h"
 #include "common/log/guarded.h"
@@ -6,6 +7,7 @@
 #include "common/text/references.h"
 #include "common/text/text_files.h"
 #include "common/xml/xml_attributes.h"
+#include "communication_log.h"
 #include "graphic/card/graphic_session.h"
 #include "graphic/card/load_modes.h"
 #include "graphic/card/section_lookup.h"
@@ -13,6 +15,7 @@
 #include "graphic/card/window_numbers.h"
 #include "main_form.h"
 #include "toolkit/core/liveness.h"
+#include "toolkit/core/silent_abort.h"
 #include "toolkit/desktop/desktop_services.h"
 #include "toolkit/messages/window_messages.h"
 
@@ -20,6 +23,43 @@
 #include <algorithm>
 
 using toolkit::isAlive;
+
+namespace {
+
+constexpr int LongestQuoted = 60;
+
+// Anyone on this machine can write to the port. What lacks the fields of its kind is nothing to act on.
+bool isReadable(const QString &message)
+{
+    if (isHostKind(message, "|SCO[SETUP]"))
+        return true;
+    if (isHostKind(message, "|SCO"))
+        return RequestId::fromText(hostField(message, 2)).messageNumber == AnswerForSection;
+    for (const char *aboutCard : {"|UNDO|", "|HIDE|", "|DIALOG|"}) {
+        if (isHostKind(message, aboutCard))
+            return !hostField(message, 3).trimmed().isEmpty();
+    }
+    if (isHostKind(message, "|INITRES|"))
+        return !hostField(message, 3).isEmpty();
+    for (const char *known : {"|EXIT|", "|SXM[", "|SRV", "|POPUP|", "<"}) {
+        if (isHostKind(message, known))
+            return true;
+    }
+    return false;
+}
+
+// As a message, so that a section that fails does not take the program with it.
+void reload(tSchedaTabSheet &section, int mode)
+{
+    toolkit::WindowMessages::send(section.handle(), ReloadXml, 0, mode);
+}
+
+bool hasDialog(const TFrmScheda &card)
+{
+    return card.fDialogHandle && UI_FindWindowByTitle(QString::number(card.fDialogHandle) + QStringLiteral(": "));
+}
+
+} // namespace
 
 // One run at the return to the event loop, however many messages have come.
 void TMainForm::Dispatch()
@@ -35,18 +75,36 @@ void TMainForm::Dispatch()
         Qt::QueuedConnection);
 }
 
-// Takes what may be handled now, in the order of arrival; the rest stays in its place.
 void TMainForm::ProcessaXml()
 {
-    ++m_depth;
-    const auto left = qScopeGuard([this] { --m_depth; });
+    const DispatcherRun run;
+    try {
+        takeMessages();
+    } catch (const std::exception &error) {
+        // Half an action leaves cards and host at odds: the host starts the program anew.
+        LogError(QStringLiteral("TMainForm.ProcessaXml"), QStringLiteral("Generico"), {}, &error);
+        end();
+    }
+}
+
+// Takes what may be handled now, in the order of arrival; the rest stays in its place.
+void TMainForm::takeMessages()
+{
     size_t index = 0;
     while (!m_finished) {
         const auto message = m_queue.take([this](const QString &text) { return mayBeTaken(text); }, index);
         if (!message)
             return;
-        WriteComLog(*message, QStringLiteral("Socket IN  ->"));
-        act(*message, index);
+        if (!isReadable(*message)) {
+            LogError(QStringLiteral("TMainForm.ProcessaXml"),
+                QStringLiteral("Messaggio non riconosciuto: ") + message->left(LongestQuoted), {});
+            continue;
+        }
+        try {
+            act(*message, index);
+        } catch (const toolkit::SilentAbort &) {
+            index = 0; // that action was given up, not the ones behind it
+        }
     }
 }
 
@@ -68,9 +126,8 @@ bool TMainForm::mayBeTaken(const QString &message) const
 
 void TMainForm::act(const QString &message, size_t &index)
 {
-    constexpr int InitPrefix = 9; // "|INITRES|"
     if (isHostKind(message, "|INITRES|")) {
-        applyInitDocument(message.mid(InitPrefix));
+        applyInitDocument(hostFieldsFrom(message, 3));
         index = 0; // what was held back until now
     } else if (isHostKind(message, "|DIALOG|")) {
         attachDialog(message);
@@ -81,8 +138,7 @@ void TMainForm::act(const QString &message, size_t &index)
         hideCard(message);
         index = 0;
     } else if (isHostKind(message, "|EXIT|")) {
-        m_finished = true;
-        emit finished();
+        end();
     } else if (isHostKind(message, "|SCO[SETUP]")) {
         applyGlobalSetup(hostFieldsFrom(message, 3));
     } else if (isHostKind(message, "|SXM[")) {
@@ -95,10 +151,8 @@ void TMainForm::act(const QString &message, size_t &index)
         index = 0;
     } else if (isHostKind(message, "|POPUP|")) {
         WriteComLog(message, QStringLiteral("POPUP"));
-    } else if (message.startsWith(QLatin1Char('<'))) {
-        loadCard(message);
     } else {
-        LogError(QStringLiteral("TMainForm.ProcessaXml"), QStringLiteral("Messaggio non riconosciuto"), {});
+        loadCard(message);
     }
 }
 
@@ -106,7 +160,7 @@ void TMainForm::storeReply(const QString &message)
 {
     const QString kind = hostField(message, 2);
     const qsizetype open = kind.indexOf(QLatin1Char('[')), close = kind.lastIndexOf(QLatin1Char(']'));
-    const QString id = kind.mid(open + 1, close - open - 1);
+    const QString id = kind.mid(open + 1, close - open - 1).toUpper();
     const QString reply = hostFieldsFrom(message, 3);
     // Answers that come after their call has given up would stay for ever.
     if (!reply.isEmpty() && m_waitingCalls.contains(id))
@@ -115,18 +169,21 @@ void TMainForm::storeReply(const QString &message)
 
 void TMainForm::answerSection(const QString &message)
 {
+    // An answer for a window that is gone vanishes.
     const RequestId id = RequestId::fromText(hostField(message, 2));
-    // Of all messages between windows this one alone may come from outside.
-    if (id.messageNumber == AnswerForSection)
-        toolkit::WindowMessages::send(id.handle, AnswerForSection, 0, 0, message);
-    else
-        LogError(QStringLiteral("TMainForm.ProcessaXml"), QStringLiteral("Sco e Sxm"), {});
+    toolkit::WindowMessages::send(id.handle, AnswerForSection, 0, 0, message);
 }
 
 void TMainForm::attachDialog(const QString &message)
 {
-    if (TFrmScheda *card = GetFormByStackCode(hostField(message, 3)))
-        card->fStringDialogHandle = hostField(message, 4).trimmed();
+    guarded("TMainForm.ProcessaXml", QStringLiteral("Dialog"), {}, [&] {
+        const QString title = hostField(message, 4).trimmed();
+        TFrmScheda *card = GetFormByStackCode(hostField(message, 3));
+        if (title.isEmpty() || !card)
+            return;
+        card->fStringDialogHandle = title;
+        card->fDialogHandle = UI_FindWindowByTitle(title);
+    });
 }
 
 // The user came back to a card; the list says which of its sections want new data.
@@ -138,10 +195,11 @@ void TMainForm::showCardAgain(const QString &message)
         const QPointer<TFrmScheda> card = GetFormByStackCode(code);
         if (!card || (code == QLatin1String("0-1") && list.isEmpty() && card->isVisible()))
             return;
-        const bool refresh = ResolveNotifies(*card, list);
+        const bool refresh = ResolveNotifies(card, list);
         if (!isAlive(card))
             return;
         card->fStringDialogHandle.clear();
+        card->fDialogHandle = 0;
         card->ConditionalShow();
         if (!refresh)
             return;
@@ -149,13 +207,13 @@ void TMainForm::showCardAgain(const QString &message)
         const QString word = list.toUpper();
         if (card->RecF.Programma == QLatin1String("EXD") && focused && word == QLatin1String("*SUB")) {
             if (focused->fTitleLocked)
-                focused->LoadTabSheet(0, lmReload);
+                reload(*focused, lmReload);
         } else if (card->RecF.Programma == QLatin1String("EXD") && focused && word == QLatin1String("*FIRSTSCHEDA")) {
             tSchedaTabSheet *outermost = GetParentSchedaSheet(focused);
             while (tSchedaTabSheet *host = GetParentSchedaScrollBox(outermost))
                 outermost = host;
             if (outermost)
-                outermost->LoadTabSheet(0, lmReload);
+                reload(*outermost, lmReload);
         } else {
             m_toRefresh.push_back(card);
         }
@@ -163,26 +221,29 @@ void TMainForm::showCardAgain(const QString &message)
 }
 
 // "{id}RELOAD(A)\CLEAR(B)\C" loads sections at once. True when the whole card wants a refresh.
-bool TMainForm::ResolveNotifies(TFrmScheda &card, const QString &list)
+bool TMainForm::ResolveNotifies(const QPointer<TFrmScheda> &card, const QString &list)
 {
     if (list.isEmpty())
         return false;
     const qsizetype end = list.indexOf(QLatin1Char('}'));
-    tSchedaTabSheet *inside = end < 0 ? nullptr : GetTabSheetByTitle(&card, list.left(end + 1));
+    const QPointer<tSchedaTabSheet> inside = end < 0 ? nullptr : GetTabSheetByTitle(card, list.left(end + 1));
     const QString rest = list.mid(end + 1);
     const QString word = rest.trimmed().toUpper();
     if (word == QLatin1String("YES") || word == QLatin1String("*SUB") || word == QLatin1String("*FIRSTSCHEDA"))
         return true;
     for (const QString &entry : rest.split(QLatin1Char('\\'), Qt::SkipEmptyParts)) {
+        if (!isAlive(card)) // the section before may have closed it
+            return false;
         const qsizetype open = entry.indexOf(QLatin1Char('('));
         const QString name = open < 0 ? entry : entry.mid(open + 1, entry.lastIndexOf(QLatin1Char(')')) - open - 1);
         const int mode = open < 0 ? int(lmReload) : int(StringToLoadMode(entry.left(open)));
-        tSchedaTabSheet *section = inside ? GetAbsoluteTabSheetByTitle(inside, name) : GetTabSheetByTitle(&card, name);
-        WriteComLog(QStringLiteral("Finestra: ") + card.gCodFinestra + QStringLiteral(" Sezione: ") + name,
+        tSchedaTabSheet *section =
+            isAlive(inside) ? GetAbsoluteTabSheetByTitle(inside, name) : GetTabSheetByTitle(card, name);
+        WriteComLog(QStringLiteral("Finestra: ") + card->gCodFinestra + QStringLiteral(" Sezione: ") + name,
             section ? QStringLiteral("  INVIO MESSAGGIO DI NOTIFICA")
                     : QStringLiteral("  SEZIONE DI DESTINAZIONE NON VALIDA!"));
         if (section)
-            toolkit::WindowMessages::send(section->handle(), ReloadXml, 0, mode);
+            reload(*section, mode);
     }
     return false;
 }
@@ -192,15 +253,19 @@ void TMainForm::hideCard(const QString &message)
     guarded("TMainForm.ProcessaXml", QStringLiteral("Hide"), {}, [&] {
         WaitForHide = false;
         toolkit::setBusy(false);
-        const QPointer<TFrmScheda> card = GetFormByStackCode(hostField(message, 3));
-        TFrmScheda *wanted = GetFormByStackCode(hostField(message, 5).trimmed());
-        if (wanted)
-            wanted->vFormValido = true;
+        TFrmScheda *card = GetFormByStackCode(hostField(message, 3));
+        const QString nextCode = hostField(message, 5).trimmed();
+        TFrmScheda *next = GetFormByStackCode(nextCode);
+        if (next)
+            next->vFormValido = true;
         if (hostField(message, 4).trimmed().toUpper() == QLatin1String("ON")) {
-            if (card && card != wanted)
+            if (card && card != next && !(card->vFormValido && hasDialog(*card)))
                 card->hide();
             RimuoviFormNonAttivi(false);
         }
+        // It may be a window of the host client.
+        if (!next && !nextCode.isEmpty() && nextCode != QLatin1String("0-0") && !initDatas().SesID.isEmpty())
+            UI_ActivateWindow(initDatas().SesID + QLatin1Char('-') + nextCode, 0);
         const std::vector<QPointer<TFrmScheda>> toRefresh = std::exchange(m_toRefresh, {});
         for (const QPointer<TFrmScheda> &waiting : toRefresh) {
             if (isAlive(waiting))

@@ -6,6 +6,7 @@
 #include "common/system/program_identity.h"
 #include "common/text/code_pages.h"
 #include "common/text/translated_texts.h"
+#include "communication_log.h"
 #include "graphic/card/graphic_session.h"
 #include "graphic/card/window_numbers.h"
 #include "toolkit/core/error.h"
@@ -17,7 +18,11 @@
 
 namespace {
 
-constexpr int LongestLogged = 512;
+// What travels for variables would drown the rest.
+bool isAboutVariables(const QString &message)
+{
+    return message.contains(QLatin1String("SXM[GETVARIABLE")) || message.contains(QLatin1String("SXM[SETVARIABLE"));
+}
 
 HostLink::Options linkOptions(const CommandLine &line, TMainForm &form, ReceiveQueue &queue)
 {
@@ -29,16 +34,12 @@ HostLink::Options linkOptions(const CommandLine &line, TMainForm &form, ReceiveQ
     options.encode = [](const QString &text) { return UI_StringToBytes(text); };
     options.received = [&form, &queue](const QString &text) {
         queue.append(text);
+        if (!isAboutVariables(text))
+            logTraffic(text, "Socket IN  ->");
         QMetaObject::invokeMethod(
             &form, [&form] { form.Dispatch(); }, Qt::QueuedConnection);
     };
-    options.refused = [](const QString &text) {
-        WriteLogLine({.recordType = QStringLiteral("RGCMN"),
-            .description = QStringLiteral("Socket IN  ->"),
-            .data = text,
-            .level = QStringLiteral("1"),
-            .fileKind = QStringLiteral("cmn")});
-    };
+    options.refused = [](const QString &text) { logTraffic(text, "Socket IN  ->"); };
     return options;
 }
 
@@ -66,6 +67,7 @@ void TMainForm::start()
 {
     if (!m_link.listen())
         throw toolkit::Error(QStringLiteral("Port %1 is taken").arg(m_line.ownPort));
+    logTraffic(m_line.text, "PARAMETRI  ->");
     SendToHost(QStringLiteral("|SCO[SETUP]|F(EXD;*SCO;) 2(MB;SCP_SCH;J3_SET_STD)||||||||||||"));
 }
 
@@ -73,7 +75,7 @@ void TMainForm::SendToHost(const QString &message)
 {
     const bool isUndo = message.startsWith(QLatin1String("|UNDO|"));
     const SendGate::State state{
-        int(m_cards.size()), m_mostCards, WaitForHide, GraphicSession::current().modes.autoRestart};
+        int(Cards().size()), m_mostCards, WaitForHide, GraphicSession::current().modes.autoRestart};
     const auto tell = [](const char *key, const char *text) {
         UI_ShowMessage(translatedTexts().GetStringByNameDef(QString::fromLatin1(key), QString::fromUtf8(text)));
     };
@@ -106,22 +108,33 @@ void TMainForm::SendSocketImmediate(const QString &message, bool trace)
 {
     if (m_finished)
         return;
-    if (!m_link.send(message)) {
-        // The host client is gone, and with it the reason to be here.
-        LogError(QStringLiteral("TMainForm.SendSocketImmediate"), QStringLiteral("Host Java non trovato"), {});
-        UI_ShowMessage(QStringLiteral("Host Java non trovato"));
-        m_finished = true;
-        emit finished();
-        return;
+    try {
+        if (!m_link.send(message)) {
+            // The host client is gone, and with it the reason to be here.
+            LogError(QStringLiteral("TMainForm.SendSocketImmediate"), QStringLiteral("Host Java non trovato"), {});
+            end(); // first: the box lets the program run on
+            UI_ShowMessage(QStringLiteral("Host Java non trovato"));
+            return;
+        }
+    } catch (const toolkit::Error &error) {
+        LogError(QStringLiteral("TMainForm.SendSocketImmediate"), QStringLiteral("Generico"), {}, &error);
+        if (!silentMode())
+            throw;
     }
     if (trace)
-        WriteComLog(message, QStringLiteral("Socket OUT <-"));
+        logTraffic(message, "Socket OUT <-");
 }
 
 void TMainForm::SendToSelf(const QString &message)
 {
     if (!m_finished && m_link.sendToSelf(message))
-        WriteComLog(message, QStringLiteral("Socket OUT <- "));
+        logTraffic(message, "Socket OUT <-");
+}
+
+void TMainForm::end()
+{
+    if (!std::exchange(m_finished, true))
+        emit finished();
 }
 
 QList<TFrmScheda *> TMainForm::Cards() const
@@ -132,18 +145,6 @@ QList<TFrmScheda *> TMainForm::Cards() const
             alive << card;
     }
     return alive;
-}
-
-// Traffic is indented by how deep the dispatcher runs; what travels for variables would drown the rest.
-void TMainForm::WriteComLog(const QString &text, const QString &routine) const
-{
-    if (text.contains(QLatin1String("SXM[GETVARIABLE")) || text.contains(QLatin1String("SXM[SETVARIABLE")))
-        return;
-    WriteLogLine({.recordType = QStringLiteral("RGCMN"),
-        .description = QString::number(m_depth) + QString(m_depth + 2, QLatin1Char(' ')) + routine,
-        .data = text.left(LongestLogged),
-        .level = QStringLiteral("1"),
-        .fileKind = QStringLiteral("cmn")});
 }
 
 void TMainForm::customEvent(QEvent *event)

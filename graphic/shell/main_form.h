@@ -2,6 +2,7 @@
 
 #include "command_line.h"
 #include "common/card/scheda_dom_document.h"
+#include "common/card/variables.h"
 #include "common/hostlink/host_link.h"
 #include "common/hostlink/receive_queue.h"
 #include "common/settings/client_configuration.h"
@@ -13,6 +14,8 @@
 #include <QPointer>
 #include <memory>
 #include <vector>
+
+struct InitDocument;
 
 // The centre of KorTray: holds the link to the host client, takes its messages in order, keeps the cards, and asks the
 // host what the program needs to know.
@@ -33,7 +36,6 @@ public:
     void SendSocketImmediate(const QString &message, bool trace) override;
     void SendToSelf(const QString &message) override;
     QList<TFrmScheda *> Cards() const override;
-    void WriteComLog(const QString &text, const QString &routine) const;
 
     // synchronous_call.cpp
     QString SyncCall(const HostRequest &request) override;
@@ -50,6 +52,8 @@ public:
 
     // module_restart.cpp
     void RestartModule();
+    // The arguments for a new KorTray that is to take over once this one has ended; empty when none is.
+    const QStringList &successorArguments() const { return m_successorArguments; }
     void RequestHostRestart();
 
 signals:
@@ -62,7 +66,13 @@ protected:
     void customEvent(QEvent *event) override;
 
 private:
+    void end();
+
+    // card_display.cpp
+    void hideStack(const QString &stackCode, const TFrmScheda *shown);
+
     // dispatcher.cpp
+    void takeMessages();
     bool mayBeTaken(const QString &message) const;
     void act(const QString &message, size_t &index);
     void answerSection(const QString &message);
@@ -70,7 +80,7 @@ private:
     void attachDialog(const QString &message);
     void showCardAgain(const QString &message);
     void hideCard(const QString &message);
-    bool ResolveNotifies(TFrmScheda &card, const QString &list);
+    bool ResolveNotifies(const QPointer<TFrmScheda> &card, const QString &list);
     void loadCard(const QString &text);
     QString ResolveClientVariables(const QString &text) const;
 
@@ -78,8 +88,10 @@ private:
     void applyGlobalSetup(const QString &text);
     void applyInitDocument(const QString &text);
     void readConfiguration();
+    void setInitDatas(const InitDocument &start);
+    void setModes(const tMirvalVariables &variables);
     void readServerVariables();
-    QString clientVariable(const QString &name) const;
+    void findPictures();
 
     const CommandLine m_line;
     HostLink m_link;
@@ -95,7 +107,7 @@ private:
     bool m_initReceived = false;
     bool m_dispatchPosted = false;
     bool m_finished = false;
-    int m_depth = 0; // of dispatcher runs
     int m_mostCards = 30;
+    QStringList m_successorArguments;
     SettingsScope m_configuration = {{}, {}}; // which of the server's settings are in force
 };

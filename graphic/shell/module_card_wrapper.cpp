@@ -110,7 +110,6 @@ QString wrappedCard(const QString &text, const tSchedaDomDocument &document, TKo
     XmlDocument card;
     XmlNode root = card.setRoot(QStringLiteral("UiKorvo"));
     root.setAttribute(QStringLiteral("Testo"), QString::fromLatin1(wrapper->text));
-    root.appendCopy(data.child(QStringLiteral("Service")));
     if (kind == kmGrid)
         root.appendCopy(data.child(QStringLiteral("Styles")));
 

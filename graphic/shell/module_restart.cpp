@@ -1,18 +1,18 @@
 #include "common/hostlink/host_message.h"
+#include "graphic/card/graphic_session.h"
 #include "main_form.h"
 
 #include <QCoreApplication>
-#include <QProcess>
 
-// The desktop's resources are used up: a new KorTray takes over, with the same start.
+// The desktop's resources are used up: a new KorTray takes over, with the same start. It needs this one's port, so it
+// waits for its end.
 void TMainForm::RestartModule()
 {
-    QStringList arguments = QCoreApplication::arguments().mid(1);
-    const QString home = ResolveClientVariables(clientVariable(QStringLiteral("*SFunction")));
-    arguments << QStringLiteral("/SFUNCTION=") + home;
-    QProcess::startDetached(QCoreApplication::applicationFilePath(), arguments);
-    m_finished = true;
-    emit finished();
+    // Only what the host has sent counts here, also where it keeps the variables itself.
+    const QString home = GraphicSession::current().clientVariables.value(QStringLiteral("*SFunction"));
+    m_successorArguments = QCoreApplication::arguments().mid(1)
+        << QStringLiteral("/SFUNCTION=") + ResolveClientVariables(home);
+    end();
 }
 
 // Where the host allows it, it restarts all of its modules together.

@@ -49,6 +49,8 @@ void RequestCounters::answered()
     moveBar();
     m_finish.start();
     showStatus();
+    if (isComplete() && onComplete)
+        onComplete();
 }
 
 void RequestCounters::reset()

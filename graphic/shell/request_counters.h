@@ -2,6 +2,7 @@
 
 #include <QObject>
 #include <QTimer>
+#include <functional>
 
 class CardControls;
 
@@ -19,6 +20,8 @@ public:
     void notSent(); // a request that turned out to be none
     void answered(); // never more than were sent
     void reset();
+
+    std::function<void()> onComplete; // the last answer has come, and is about to be built
 
 private:
     void showStatus();

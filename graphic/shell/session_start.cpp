@@ -1,6 +1,7 @@
 #include "card_window.h"
 #include "common/card/host_variables.h"
 #include "common/card/init_datas.h"
+#include "common/files/files_and_folders.h"
 #include "common/hostlink/host_message.h"
 #include "common/images/image_provider.h"
 #include "common/log/guarded.h"
@@ -8,8 +9,10 @@
 #include "common/system/environment.h"
 #include "common/system/program_identity.h"
 #include "common/system/user_folders.h"
+#include "common/text/path_parts.h"
 #include "common/text/text_files.h"
 #include "common/xml/xml_attributes.h"
+#include "communication_log.h"
 #include "graphic/card/graphic_session.h"
 #include "init_document.h"
 #include "local_settings.h"
@@ -19,28 +22,12 @@
 #include "toolkit/core/error.h"
 
 #include <QCoreApplication>
-#include <QDir>
 
 namespace {
 
 bool isYes(const QString &text)
 {
     return text == QLatin1String("Yes");
-}
-
-GraphicModes readModes(const tMirvalVariables &variables)
-{
-    const auto is = [&variables](const char *name, const char *value) {
-        return variables.value(QString::fromLatin1(name)) == QLatin1String(value);
-    };
-    GraphicModes modes;
-    modes.sharedVariables = is("SHAREMIRVALVARIABLES", "Yes");
-    modes.autoRestart = is("*AUTORESTART", "Yes");
-    modes.simpleFrame = is("*MIRVAL_SIMPLE", "Yes");
-    modes.screenshotsToServer = is("SCREENSHOT_METHOD", "SCH");
-    modes.favouritesHidden = is("FAVORITES", "DSK");
-    modes.alternativeMenuBar = is("MENUBAR_MODE", "SCP_ONLY") || is("MENUBAR_MODE", "MEA_ONLY");
-    return modes;
 }
 
 // "F(INT;JA_00_01;ACT.GET) …": one of the modules' settings that the host keeps for an environment and a user.
@@ -50,12 +37,24 @@ QString configurationFunction(const char *action, const char *module, const Sett
         .arg(QLatin1String(action), QLatin1String(module), scope.environment, scope.user);
 }
 
-// Pictures of the environment, beside the program.
-QString environmentFolder(const QString &name)
+// Hosts end folders as they like.
+QString withSeparator(const QString &folder)
 {
-    const QString folder = platform::NativePath::toNative(platform::StandardFolders::program() + QStringLiteral("/../")
-        + name + QLatin1Char('/') + sessionIdentity().environment);
-    return !sessionIdentity().environment.isEmpty() && QDir(folder).exists() ? folder + QLatin1Char('/') : QString();
+    const QString native = platform::NativePath::toNative(folder);
+    return native.endsWith(QLatin1Char('/')) ? native : native + QLatin1Char('/');
+}
+
+// What an environment has of its own in a folder; empty when it has nothing.
+QString ofEnvironment(const QString &folder)
+{
+    const QString environment = UI_CleanPathPart(sessionIdentity().environment, true); // from the host
+    const QString own = withSeparator(folder) + environment;
+    return !environment.isEmpty() && UI_DirectoryExists(own) ? withSeparator(own) : QString();
+}
+
+QString besideProgram(const char *folder)
+{
+    return platform::StandardFolders::program() + QStringLiteral("/../") + QLatin1String(folder);
 }
 
 } // namespace
@@ -79,36 +78,20 @@ void TMainForm::applyGlobalSetup(const QString &text)
 
 void TMainForm::applyInitDocument(const QString &text)
 {
-    guarded("TMainForm.SetInitDatas", [&] {
-        tSchedaDomDocument document;
-        if (!document.LoadCustomXml(text, true))
+    tSchedaDomDocument document;
+    if (!document.LoadCustomXml(text, true)) {
+        if (!m_initReceived)
             throw toolkit::Error(QStringLiteral("Documento iniziale non valido"));
-        const InitDocument start = InitDocument::read(document.root());
-        initDatas() = start.datas;
-        setSessionIdentity({start.datas.SesID, start.datas.User, start.datas.Env});
-        UI_InitUserFolders(start.datas.Sys, start.datas.Env, start.datas.User);
-        translatedTexts() = start.texts;
-        if (!start.hasTexts)
-            readLanguageFile(translatedTexts());
-
-        GraphicSession &session = GraphicSession::current();
-        session.modes = readModes(start.variables);
-        const QString mode = start.variables.value(QStringLiteral("*MIRVAL_MODE")).toUpper();
-        setSilentMode(mode == QLatin1String("MISER") || mode == QLatin1String("MIBCH"));
-        if (session.modes.sharedVariables) {
-            UI_SendEnvironmentVariables();
-        } else {
-            session.clientVariables = UI_GetEnvironmentList();
-            for (const auto &entry : start.variables)
-                session.clientVariables.set(entry.name, entry.value);
-        }
-        const QString version = clientVariable(QStringLiteral("KORVO.VER"));
-        if (version.size() > 3) {
-            initDatas().KorvoVersion = version.at(1);
-            initDatas().KorvoRelease = version.at(3);
-        }
+        LogError(QStringLiteral("TMainForm.SetInitDatas"), QStringLiteral("Documento iniziale non valido"), {});
+        return; // the session goes on with what it knows
+    }
+    guarded("PostInitRes", [&] {
+        setInitDatas(InitDocument::read(document.root()));
         readConfiguration();
+        WriteComLog(QStringLiteral("***************** INIZIO SESSIONE LOG *****************"),
+            QStringLiteral("INITRES RICEVUTO"));
         readServerVariables();
+        findPictures();
     });
     m_initReceived = true;
     emit sessionStarted();
@@ -120,14 +103,55 @@ void TMainForm::applyInitDocument(const QString &text)
                        .toText());
 }
 
-QString TMainForm::clientVariable(const QString &name) const
+void TMainForm::setInitDatas(const InitDocument &start)
 {
-    const GraphicSession &session = GraphicSession::current();
-    if (!session.modes.sharedVariables)
-        return session.clientVariables.value(name).trimmed();
-    QString value;
-    GetMirVariable(name, value);
-    return value.trimmed();
+    initDatas() = start.datas;
+    setSessionIdentity({start.datas.SesID, start.datas.User, start.datas.Env});
+    UI_InitUserFolders(start.datas.Sys, start.datas.Env, start.datas.User);
+    translatedTexts() = start.texts;
+    if (!start.hasTexts)
+        readLanguageFile(translatedTexts());
+
+    setModes(start.variables);
+    GraphicSession &session = GraphicSession::current();
+    if (session.modes.sharedVariables) {
+        UI_SendEnvironmentVariables();
+    } else {
+        session.clientVariables = UI_GetEnvironmentList();
+        for (const auto &entry : start.variables)
+            session.clientVariables.set(entry.name, entry.value);
+    }
+    const QString version = clientVariable(QStringLiteral("KORVO.VER"));
+    if (version.size() > 3) {
+        initDatas().KorvoVersion = version.at(1);
+        initDatas().KorvoRelease = version.at(3);
+    }
+    for (TFrmScheda *card : Cards())
+        card->ShowCaption();
+}
+
+void TMainForm::setModes(const tMirvalVariables &variables)
+{
+    const auto is = [&variables](const char *name, const char *value) {
+        return variables.value(QString::fromLatin1(name)) == QLatin1String(value);
+    };
+    const GraphicModes before = GraphicSession::current().modes;
+    GraphicModes modes;
+    modes.sharedVariables = is("SHAREMIRVALVARIABLES", "Yes");
+    modes.autoRestart = is("*AUTORESTART", "Yes");
+    modes.simpleFrame = is("*MIRVAL_SIMPLE", "Yes") || UI_IsSessionZero();
+    modes.screenshotsToServer = is("SCREENSHOT_METHOD", "SCH");
+    // These two stay for the life of the program once they are on.
+    modes.favouritesHidden = before.favouritesHidden || is("FAVORITES", "DSK");
+    modes.alternativeMenuBar =
+        before.alternativeMenuBar || is("MENUBAR_MODE", "SCP_ONLY") || is("MENUBAR_MODE", "MEA_ONLY");
+    GraphicSession::current().modes = modes;
+
+    const QString mode = variables.value(QStringLiteral("*MIRVAL_MODE")).toUpper();
+    setSilentMode(mode == QLatin1String("MISER") || mode == QLatin1String("MIBCH"));
+    WriteComLog(silentMode() ? QStringLiteral("***************** MODALITA' SILENTE ATTIVA *****************")
+                             : QStringLiteral("***************** MODALITA' SILENTE NON ATTIVA *****************"),
+        QStringLiteral("VARIABILE SILENT: ") + mode);
 }
 
 // The host's copy of the settings, or a file of this computer that is meant more precisely.
@@ -160,7 +184,9 @@ void TMainForm::readConfiguration()
         || (m_configuration.user == all && file.scope.user != all)
         || (m_configuration.environment == all && file.scope.environment != all);
     tSchedaDomDocument local;
-    if ((!settings.root() || fileIsCloser) && local.LoadCustomXml(UI_LoadTextFromFile(file.path), true)) {
+    if (fileIsCloser)
+        settings = XmlDocument();
+    if (!settings.root() && local.LoadCustomXml(UI_LoadTextFromFile(file.path), true)) {
         settings = local;
         m_configuration = file.scope;
         ask(QStringLiteral("SETCONFIG"), configurationFunction("ACT.SAV", "GRA_EXD", file.scope),
@@ -177,15 +203,25 @@ void TMainForm::readServerVariables()
     modes.timeOutFactor = std::max(1, clientVariable(QStringLiteral("TMW.MUL")).toInt());
     const QString newSetups = clientVariable(QStringLiteral("ENABLENEWSETUP"));
     modes.newUserSetups = isYes(newSetups) || newSetups == QLatin1String("1");
+}
 
+// An environment may have pictures and icons of its own.
+void TMainForm::findPictures()
+{
+    QString pictures;
+    for (const char *level : {"IMG.001", "IMG.002", "IMG.003"}) {
+        if (pictures.isEmpty())
+            pictures = clientVariable(QString::fromLatin1(level));
+    }
+    if (pictures.isEmpty()) {
+        const QString given = clientVariable(QStringLiteral("*IMAGE_PATH"));
+        pictures = ofEnvironment(given.isEmpty() ? besideProgram("MIRVAL_IMG") : given);
+        if (pictures.isEmpty() && !given.isEmpty() && UI_DirectoryExists(given))
+            pictures = given;
+    }
     TUIGetImage &images = TUIGetImage::shared();
-    QString pictures = clientVariable(QStringLiteral("IMG.001"));
-    if (pictures.isEmpty())
-        pictures = clientVariable(QStringLiteral("*IMAGE_PATH"));
-    pictures =
-        pictures.isEmpty() ? environmentFolder(QStringLiteral("MIRVAL_IMG")) : platform::NativePath::toNative(pictures);
     if (!pictures.isEmpty())
-        images.DirImage = pictures.endsWith(QLatin1Char('/')) ? pictures : pictures + QLatin1Char('/');
-    if (const QString icons = environmentFolder(QStringLiteral("MIRVAL_ICO")); !icons.isEmpty())
+        images.DirImage = withSeparator(pictures);
+    if (const QString icons = ofEnvironment(besideProgram("MIRVAL_ICO")); !icons.isEmpty())
         images.DirIcon = icons;
 }

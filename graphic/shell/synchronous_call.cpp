@@ -63,7 +63,8 @@ QString TMainForm::SyncCall(const HostRequest &request)
             ++m_adaptiveDivisor;
         if (!answered && request.seconds > ToldSeconds && !m_finished)
             UI_ShowMessage(translatedTexts()
-                               .GetStringByName(QStringLiteral("DLP.0312"))
+                               .GetStringByNameDef(
+                                   QStringLiteral("DLP.0312"), QStringLiteral("Nessuna risposta dal server per: %s"))
                                .replace(QLatin1String("%s"), request.function));
         const QString reply = m_replies.value(id);
         return reply == QLatin1String("*") ? QString() : reply;
