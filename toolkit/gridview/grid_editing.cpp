@@ -72,15 +72,20 @@ bool GridEditing::open()
     if (!editor.widget())
         return tick(column, editor);
 
-    const int record = m_view.data().focusedRecord();
-    const TableField *field = m_view.data().field(column);
-    QString text = editor.editsShownText() || !field ? m_view.data().displayText(record, column) : field->text();
     raiseEvent(&m_view, m_view.gridHandlers.openEditor, column, editor);
-    raiseEvent(&m_view, m_view.gridHandlers.openText, column, editor, text);
-    editor.setText(text);
+    editor.setText(textToEdit(column, editor));
     editor.setModified(false);
     show(column, editor);
     return true;
+}
+
+QString GridEditing::textToEdit(int column, CellEditor &editor)
+{
+    const int record = m_view.data().focusedRecord();
+    const TableField *field = m_view.data().field(column);
+    QString text = editor.editsShownText() || !field ? m_view.data().displayText(record, column) : field->text();
+    raiseEvent(&m_view, m_view.gridHandlers.openText, column, editor, text);
+    return text;
 }
 
 bool GridEditing::tick(int column, CellEditor &editor)
@@ -96,6 +101,7 @@ bool GridEditing::tick(int column, CellEditor &editor)
 void GridEditing::show(int column, CellEditor &editor)
 {
     m_column = column;
+    m_record = m_view.data().table()->bookmark();
     editor.keyFilter = [this](QKeyEvent &key) { return useKey(key); };
     QObject::connect(&editor, &CellEditor::edited, &m_view, [this] { callHandler([this] { noteEdited(); }); });
 
@@ -236,6 +242,40 @@ bool GridEditing::accept()
     return true;
 }
 
+void GridEditing::collect()
+{
+    // While a handler looks at the text, the text is its matter.
+    if (isOpen() && !m_accepting && editorOf(m_column).isModified() && !accept())
+        throw SilentAbort();
+}
+
+void GridEditing::follow()
+{
+    if (!isOpen() || m_accepting)
+        return;
+    CellEditor &editor = editorOf(m_column);
+    const LocalTable *table = m_view.data().table();
+    const bool isOnRecord = table && table->bookmark() == m_record;
+    if (isOnRecord && m_view.focusedColumn() == m_column) {
+        if (!editor.isModified())
+            callHandler([&] { readAgain(editor); });
+        return;
+    }
+    // Only the column has changed: what is typed still belongs to the record.
+    if (isOnRecord)
+        callHandler([this] { accept(); });
+    close();
+}
+
+void GridEditing::readAgain(CellEditor &editor)
+{
+    const QString text = textToEdit(m_column, editor);
+    if (text == editor.text())
+        return;
+    editor.setText(text);
+    editor.selectAll();
+}
+
 void GridEditing::discard()
 {
     close();
@@ -258,6 +298,7 @@ void GridEditing::close()
 void GridEditing::refuse(const QString &message)
 {
     QWidget *widget = editorOf(m_column).widget();
+    widget->setFocus(); // a click elsewhere may have taken it
     editorOf(m_column).selectAll();
     if (!message.isEmpty())
         QToolTip::showText(widget->mapToGlobal(QPoint(0, widget->height())), message, widget);

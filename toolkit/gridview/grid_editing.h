@@ -31,17 +31,21 @@ public:
     // Brings the text into the record and closes the cell. False when it is not valid: the cell then stays open.
     bool accept();
     void discard();
-    // True while handlers look at what was typed.
-    bool isAccepting() const { return m_accepting; }
     // Writes a text into the focused record as if it had been typed there; false when the cell may not be edited.
     bool write(int column, const QString &text);
 
+    // What is typed has to be in the record now; SilentAbort when it is not valid.
+    void collect();
+    // After the program has changed the record or moved the focus below an open cell.
+    void follow();
     // Over its cell, wherever that has moved to.
     void place();
 
 private:
     bool isAllowed(int column);
     bool tick(int column, CellEditor &editor);
+    QString textToEdit(int column, CellEditor &editor);
+    void readAgain(CellEditor &editor);
     void show(int column, CellEditor &editor);
     void close();
     bool useKey(QKeyEvent &key);
@@ -53,6 +57,7 @@ private:
     std::map<int, std::unique_ptr<CellEditor>> m_editors;
     std::unique_ptr<CellEditor> m_common; // for all columns without one of their own
     int m_column = -1;
+    qint64 m_record = 0; // the key of its record, 0 for a new one
     bool m_accepting = false;
 };
 

@@ -17,12 +17,12 @@ GridView::GridView(QWidget *parent)
     connect(m_groupByBox, &GroupByBox::moved, this, [this](int column, int place) { m_data.groupBy(column, place); });
     connect(m_groupByBox, &GroupByBox::pulledOut, this, [this](int column) { m_data.ungroup(column); });
     connect(&m_data, &GridData::rowsChanged, this, &GridView::noteRows);
-    connect(&m_data, &GridData::recordChanged, this, [this] { updateRow(focusedRow()); });
+    connect(&m_data, &GridData::recordChanged, this, [this] {
+        updateRow(focusedRow());
+        m_editing.follow();
+    });
     connect(&m_data, &GridData::focusChanged, this, &GridView::noteFocus);
-    m_data.collectTyped = [this] {
-        if (!m_editing.isAccepting() && !m_editing.accept())
-            throw SilentAbort();
-    };
+    m_data.collectTyped = [this] { m_editing.collect(); };
     // Whoever gives the focus is still at work on this widget, which the program may want to end or fill.
     const auto enterLater = [this] { QMetaObject::invokeMethod(this, &GridView::enter, Qt::QueuedConnection); };
     FocusScopes::watch(this, {enterLater, [this] { leave(); }});
@@ -76,6 +76,7 @@ void GridView::noteRows()
     m_rowSource.askForHeights();
     rowsChanged();
     showMarks();
+    m_editing.follow();
 }
 
 void GridView::noteFocus()
@@ -83,6 +84,7 @@ void GridView::noteFocus()
     m_range = {};
     updateHeader();
     viewport()->update();
+    m_editing.follow();
 }
 
 // Whatever else of the view depends on the data: the marks in headers, the box above, the bar below.

@@ -100,6 +100,24 @@ TEST_F(GridEditingTest, WhatIsTypedIsInTheRecordWhenTheProgramPosts)
     EXPECT_EQ(cell(0, City), QStringLiteral("Lecce"));
 }
 
+TEST_F(GridEditingTest, AnOpenCellFollowsTheProgram)
+{
+    press(Qt::Key_F2);
+    table.updateRecord(table.bookmark(), {{QStringLiteral("_CITY"), QStringLiteral("Bari")}});
+    EXPECT_TRUE(grid->editing().isOpen());
+    EXPECT_EQ(grid->editor(City).text(), QStringLiteral("Bari"));
+
+    // Another column: what is typed stays in its own. Another record: an untouched cell closes.
+    type(QStringLiteral("Lecce"));
+    grid->data().focusItem(Customer);
+    EXPECT_EQ(cell(0, City), QStringLiteral("Lecce"));
+    press(Qt::Key_F2);
+    table.post();
+    table.last();
+    EXPECT_FALSE(grid->editing().isOpen());
+    EXPECT_EQ(cell(0, Customer), QStringLiteral("Bianchi"));
+}
+
 TEST_F(GridEditingTest, HandlersTakePartInOrder)
 {
     QStringList log;

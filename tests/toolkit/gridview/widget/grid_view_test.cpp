@@ -1,18 +1,34 @@
 #include "grid_view_fixture.h"
 #include "toolkit/core/silent_abort.h"
+#include "toolkit/editors/drop_down_edit.h"
+#include "toolkit/gridview/filter_bar.h"
+#include "toolkit/gridview/filter_dialog.h"
 #include "toolkit/gridview/filter_list.h"
 #include "toolkit/gridview/group_by_box.h"
 
+#include <QCheckBox>
 #include <QClipboard>
+#include <QComboBox>
 #include <QGuiApplication>
-#include <QLabel>
 #include <QLineEdit>
 #include <QListView>
 #include <QMimeData>
-#include <QPushButton>
 #include <QToolButton>
 
 using namespace toolkit;
+
+namespace {
+
+QToolButton *buttonOf(QWidget *widget, const QString &text)
+{
+    for (QToolButton *button : widget->findChildren<QToolButton *>()) {
+        if (button->text() == text)
+            return button;
+    }
+    return nullptr;
+}
+
+} // namespace
 
 TEST_F(GridViewTest, FocusMovesByKeysAndMouseAndCanBeRefused)
 {
@@ -152,6 +168,38 @@ TEST_F(GridViewTest, FiltersByTheListOfAHeader)
 
     grid->data().setFilter({});
     EXPECT_EQ(grid->data().rowCount(), 6);
+}
+
+TEST_F(GridViewTest, FiltersByConditions)
+{
+    show();
+    grid->filterUi().openConditions(Amount);
+    auto *dialog = grid->findChild<FilterDialog *>();
+    ASSERT_TRUE(dialog);
+    EXPECT_EQ(dialog->windowTitle(), QStringLiteral("Amount"));
+    const auto choose = [](ConditionEdit *condition, FilterOperator op, const QString &value) {
+        // The column's own box is hidden where there is only one.
+        auto *operators = condition->findChildren<QComboBox *>().last();
+        operators->setCurrentIndex(operators->findData(int(op)));
+        QTest::keyClicks(condition->findChild<DropDownEdit *>(), value);
+    };
+    choose(dialog->findChild<ConditionEdit *>(), FilterOperator::Greater, QStringLiteral("1.000"));
+    QTest::mouseClick(buttonOf(dialog, QStringLiteral("+ Condition")), Qt::LeftButton);
+    choose(dialog->findChildren<ConditionEdit *>().last(), FilterOperator::Less, QStringLiteral("50"));
+    dialog->findChild<QComboBox *>()->setCurrentIndex(int(FilterJoin::Or));
+    QTest::keyClick(dialog, Qt::Key_Return);
+    EXPECT_EQ(shown(Customer), QStringLiteral("Bianchi Verdi Esposito Ferrero"));
+
+    // The bar below the rows turns the filter off, and ends it.
+    QApplication::processEvents();
+    auto *bar = grid->findChild<FilterBar *>();
+    QTest::mouseClick(bar->findChild<QCheckBox *>(), Qt::LeftButton, {}, QPoint(5, 8));
+    EXPECT_EQ(grid->data().rowCount(), 6);
+    EXPECT_TRUE(grid->columns()[Amount].filtered);
+    QTest::mouseClick(buttonOf(bar, QStringLiteral("Clear")), Qt::LeftButton);
+    EXPECT_TRUE(grid->data().filter().isEmpty());
+    QApplication::processEvents();
+    EXPECT_FALSE(bar->isVisible());
 }
 
 TEST_F(GridViewTest, SelectsRangesAndCopiesThem)
