@@ -115,6 +115,8 @@ protected:
     virtual void moveFocus(int row, int column) = 0;
     virtual bool isSelected(int row, int) const { return row == focusedRow(); }
     virtual int searchColumn() const { return focusedColumn(); }
+    // The row from which keys go on.
+    virtual int startOfKeys() const { return focusedRow(); }
 
     // Input that reached no handler's veto. Keys answer whether they were used.
     virtual bool useKey(QKeyEvent &event);

@@ -374,7 +374,9 @@ void BandedView::goTo(int row, int column)
 
 int BandedView::rowBeside(int rows) const
 {
-    return qBound(qMin(0, m_rows.rowCount() - 1), focusedRow() < 0 ? 0 : focusedRow() + rows, m_rows.rowCount() - 1);
+    const int last = m_rows.rowCount() - 1;
+    const int start = startOfKeys();
+    return qBound(qMin(0, last), start < 0 ? 0 : start + rows, last);
 }
 
 int BandedView::columnBeside(int step) const

@@ -70,9 +70,8 @@ void TreeListView::nodeRemoved(const TreeNode &node)
     const int row = m_nodes.visibleIndexOf(&node);
     TreeNode *heir = nullptr;
     if (m_updates == 0 && row >= 0) {
-        heir = nodeAt(row + 1);
-        while (heir && heir->isBelow(&node))
-            heir = nodeAt(m_nodes.visibleIndexOf(heir) + 1);
+        for (const TreeNode *above = &node; above && !heir; above = above->parent())
+            heir = above->nextSibling();
         if (!heir)
             heir = nodeAt(row - 1);
     }
@@ -156,7 +155,7 @@ bool TreeListView::focusNode(TreeNode *node)
     TreeNode *before = m_focused;
     m_focused = wanted;
     showRow(focusedRow());
-    return tell(nodeHandlers.focusedNodeChanged, before, node) && wanted && m_focused == wanted;
+    return tell(nodeHandlers.focusedNodeChanged, before, node) && m_focused == node;
 }
 
 void TreeListView::focusColumn(int column)
@@ -208,60 +207,55 @@ int TreeListView::searchColumn() const
 bool TreeListView::useKey(QKeyEvent &event)
 {
     TreeNode *node = m_focused;
-    if (!node)
-        return BandedView::useKey(event);
     const bool isOnTree = m_focusedColumn == 0;
     const bool isTyped = options().searches && !(event.modifiers() & Qt::KeypadModifier);
-    switch (event.key()) {
-    case Qt::Key_Right:
-        if (isOnTree && node->hasChildren() && !node->isExpanded()) {
-            expand(node);
-            return true;
-        }
-        break;
-    case Qt::Key_Left:
-        if (isOnTree && node->isExpanded()) {
-            collapse(node);
-            return true;
-        }
-        if (isOnTree && node->parent()) {
-            focusNode(node->parent());
-            return true;
-        }
-        break;
-    case Qt::Key_Plus:
-    case Qt::Key_Minus:
-    case Qt::Key_Asterisk:
-        if (isTyped)
-            break;
-        event.key() == Qt::Key_Plus ? expand(node) : event.key() == Qt::Key_Minus ? collapse(node) : expandAll(node);
-        return true;
-    default:
-        break;
-    }
-    return BandedView::useKey(event);
-}
-
-void TreeListView::pressRows(const BandedHit &hit, QMouseEvent &event)
-{
-    TreeNode *node = nodeAt(hit.row);
-    if (hit.part != HitPart::ExpandButton || event.button() != Qt::LeftButton)
-        BandedView::pressRows(hit, event);
-    else if (node->isExpanded())
-        collapse(node);
-    else
+    const int key = node ? event.key() : 0;
+    if (key == Qt::Key_Right && isOnTree && node->hasChildren() && !node->isExpanded())
         expand(node);
+    else if (key == Qt::Key_Left && isOnTree && node->isExpanded())
+        collapse(node);
+    else if (key == Qt::Key_Left && isOnTree && node->parent())
+        focusNode(node->parent());
+    else if (key == Qt::Key_Plus && !isTyped)
+        expand(node);
+    else if (key == Qt::Key_Minus && !isTyped)
+        collapse(node);
+    else if (key == Qt::Key_Asterisk && !isTyped)
+        expandAll(node);
+    else
+        return BandedView::useKey(event);
+    return true;
 }
 
-void TreeListView::doubleClickRows(const BandedHit &hit)
+// A hidden focus, which a refusal left below a collapsed node, counts as being there.
+int TreeListView::startOfKeys() const
 {
-    TreeNode *node = nodeAt(hit.row);
-    if (!node || hit.column != 0 || hit.part == HitPart::ExpandButton)
-        return;
+    const TreeNode *node = m_focused;
+    while (node && m_nodes.visibleIndexOf(node) < 0)
+        node = node->parent();
+    return m_nodes.visibleIndexOf(node);
+}
+
+void TreeListView::toggle(TreeNode *node)
+{
     if (node->isExpanded())
         collapse(node);
     else
         expand(node);
+}
+
+void TreeListView::pressRows(const BandedHit &hit, QMouseEvent &event)
+{
+    if (hit.part == HitPart::ExpandButton && event.button() == Qt::LeftButton)
+        toggle(nodeAt(hit.row));
+    else
+        BandedView::pressRows(hit, event);
+}
+
+void TreeListView::doubleClickRows(const BandedHit &hit)
+{
+    if (hit.column == 0 && hit.isOnCell() && hit.part != HitPart::ExpandButton)
+        toggle(nodeAt(hit.row));
 }
 
 void TreeListView::clickHeader(int column, Qt::KeyboardModifiers modifiers)
@@ -336,7 +330,7 @@ void TreeListView::setTotal(int column, TotalKind kind, const QString &mask)
     if (m_totals.size() <= column)
         m_totals.resize(column + 1);
     m_totals[column] = {kind, mask, {}, {}};
-    m_totalsRevision = m_nodes.revision() - 1;
+    m_totalsRevision.reset();
     viewport()->update();
 }
 
@@ -361,8 +355,9 @@ QString TreeListView::totalText(int column) const
 // Only when somebody asks after a change.
 void TreeListView::calculateTotals() const
 {
-    if (std::exchange(m_totalsRevision, m_nodes.revision()) == m_nodes.revision())
+    if (m_totalsRevision == m_nodes.revision())
         return;
+    m_totalsRevision = m_nodes.revision();
     for (int column = 0; column < m_totals.size(); ++column) {
         Total &total = m_totals[column];
         if (total.kind == TotalKind::None)

@@ -106,6 +106,7 @@ protected:
     void moveFocus(int row, int column) override;
     bool isSelected(int row, int) const override { return m_selected && row == focusedRow(); }
     int searchColumn() const override;
+    int startOfKeys() const override;
     bool useKey(QKeyEvent &event) override;
     void pressRows(const BandedHit &hit, QMouseEvent &event) override;
     void doubleClickRows(const BandedHit &hit) override;
@@ -131,6 +132,7 @@ private:
     QString footerText(int column) const override { return totalText(column); }
 
     void nodeRemoved(const TreeNode &node);
+    void toggle(TreeNode *node);
     void sortNodes();
     int compare(const TreeNode &one, const TreeNode &other) const;
     const Total &totalOf(int column) const;
@@ -150,7 +152,7 @@ private:
     bool m_sortingChanged = false; // in an update, which ends with it
     bool m_headerSorts = true;
     mutable QList<Total> m_totals;
-    mutable unsigned m_totalsRevision = 0;
+    mutable std::optional<unsigned> m_totalsRevision; // of the nodes that they were worked out from
     std::vector<std::unique_ptr<CellEditor>> m_editors; // by column
     QList<QPixmap> m_images;
     bool m_treeLines = true;

@@ -55,8 +55,11 @@ void TreeNodes::remove(TreeNode *node)
 
 void TreeNodes::clear()
 {
+    const TreeNodeRef root(&m_root);
     if (onRemoving)
         onRemoving(m_root);
+    if (!root)
+        return; // the whole tree went with its view
     // Destroyed last, when the tree is already seen empty.
     const TreeSiblings removed = std::exchange(m_root.m_children, TreeSiblings());
     contentChanged(nullptr);
@@ -143,12 +146,10 @@ void TreeNodes::setExpanded(TreeNode *node, bool expanded)
 void TreeNodes::sort(const Compare &compare)
 {
     m_compare = compare;
-    m_unsorted.clear();
     sortChildren(m_root);
-    for (TreeNode *node = after(nullptr); node; node = after(node)) {
-        if (node->hasChildren())
-            sortChildren(*node);
-    }
+    for (TreeNode *node = after(nullptr); node; node = after(node))
+        sortChildren(*node);
+    m_unsorted.clear();
     placesChanged();
 }
 
@@ -156,7 +157,9 @@ void TreeNodes::sortChanges()
 {
     if (m_unsorted.empty())
         return;
-    for (const TreeNodeRef &parent : std::exchange(m_unsorted, {})) {
+    while (!m_unsorted.empty()) {
+        const TreeNodeRef parent = m_unsorted.back();
+        m_unsorted.pop_back();
         if (parent)
             sortChildren(*parent);
     }
@@ -166,6 +169,8 @@ void TreeNodes::sortChanges()
 void TreeNodes::sortChildren(TreeNode &parent)
 {
     parent.m_hasUnsorted = false;
+    if (parent.childCount() < 2)
+        return;
     // A list of its own: a comparison that throws leaves the old order.
     std::vector<TreeNode *> nodes = parent.m_children.toList();
     std::sort(nodes.begin(), nodes.end(),

@@ -175,4 +175,19 @@ TEST(TreeListView, OutlivesHandlersThatThrowOrEndIt)
     setExceptionHandler(nullptr);
 }
 
+// The focus leaves deleted nodes, and its handler may end everything.
+TEST(TreeListView, MayGoWhileItsNodesAreDeleted)
+{
+    for (bool all : {false, true}) {
+        QPointer<SampleTree> tree = new SampleTree("a(b) c");
+        tree->focusNode(tree->nodeAt(0));
+        tree->nodeHandlers.focusedNodeChanged = [&](TreeNode *, TreeNode *) { delete tree; };
+        if (all)
+            tree->nodes().clear();
+        else
+            tree->nodes().remove(tree->nodeAt(0));
+        EXPECT_FALSE(tree);
+    }
+}
+
 } // namespace

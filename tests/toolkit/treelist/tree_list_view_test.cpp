@@ -123,6 +123,19 @@ TEST(TreeListView, AFocusMoveMayBeRefusedOrGoElsewhere)
     EXPECT_EQ(told.join(QLatin1Char(' ')).toStdString(), "none>a a>b b>c c>b b>none");
 }
 
+TEST(TreeListView, KeysGoOnFromTheNodeThatHidesTheFocus)
+{
+    SampleTree tree("a b(c d) e");
+    tree.nodeHandlers.canFocus = [](TreeNode *node, bool &allow) { allow = !node->hasChildren(); };
+    tree.expandAll();
+    tree.show();
+    tree.focusNode(tree.nodeAt(2));
+    tree.collapse(tree.nodeAt(1));
+    EXPECT_EQ(focusedText(tree), "c");
+    QTest::keyClick(&tree, Qt::Key_Down);
+    EXPECT_EQ(focusedText(tree), "e");
+}
+
 TEST(TreeListView, GettingTheKeyboardChoosesNoNode)
 {
     SampleTree tree("a b");

@@ -240,8 +240,12 @@ private:
     void pressArrow(int step)
     {
         const std::vector<PlainNode *> rows = plain.visible();
-        const auto focused = std::find(rows.begin(), rows.end(), plain.focused());
-        const int row = focused == rows.end() ? 0 : int(focused - rows.begin()) + step;
+        // From a hidden node the way goes on at the one that hides it.
+        const PlainNode *start = plain.focused();
+        const auto place = [&] { return std::find(rows.begin(), rows.end(), start); };
+        while (start && place() == rows.end())
+            start = start->parent;
+        const int row = start ? int(place() - rows.begin()) + step : 0;
         plain.focus(rows[size_t(std::clamp(row, 0, int(rows.size()) - 1))]);
         QTest::keyClick(&view, step > 0 ? Qt::Key_Down : Qt::Key_Up);
     }
