@@ -5,6 +5,8 @@
 #include "common/system/session_folder.h"
 #include "common/system/user_folders.h"
 #include "graphic/card/graphic_session.h"
+#include "graphic/shell/application_exceptions.h"
+#include "graphic/shell/hint_style.h"
 #include "graphic/shell/main_form.h"
 #include "graphic/shell/start_form.h"
 #include "platform/program_start.h"
@@ -13,12 +15,6 @@
 #include "toolkit/core/call_handler.h"
 
 namespace {
-
-// An error that no one has dealt with: the user goes on working, and the log tells what happened.
-void logUnhandled(const std::exception &error)
-{
-    LogError(QStringLiteral("TStartForm.ApplicationException"), QStringLiteral("Generico"), {}, &error);
-}
 
 void prepareImages()
 {
@@ -38,9 +34,10 @@ int main(int argc, char **argv)
 {
     toolkit::ProgramApplication application(argc, argv);
     application.setQuitOnLastWindowClosed(false);
+    application.setStyle(new HintStyle);
     UI_InitUserFolders();
     setLogEnabled(true);
-    toolkit::setExceptionHandler(logUnhandled);
+    toolkit::setExceptionHandler(reportApplicationException);
     MessageBoxes boxes;
     MessageService::setCurrent(&boxes);
 

@@ -262,6 +262,8 @@ void TMainForm::hideCard(const QString &message)
             if (card && card != next && !(card->vFormValido && hasDialog(*card)))
                 card->hide();
             RimuoviFormNonAttivi(false);
+            if (isAlive(next) && next->isVisible()) // not every desktop goes on to it by itself
+                next->activateWindow();
         }
         // It may be a window of the host client.
         if (!next && !nextCode.isEmpty() && nextCode != QLatin1String("0-0") && !initDatas().SesID.isEmpty())

@@ -4,6 +4,8 @@
 #include "common/text/translated_texts.h"
 #include "graphic/card/graphic_session.h"
 
+#include <QApplication>
+
 // Outside the nameless namespace, where the resource's initialiser would not be found.
 static QIcon programIcon(const char *name)
 {
@@ -28,6 +30,7 @@ TStartForm::TStartForm(std::function<void()> closeApplication)
     , m_icon(
           programIcon("kortray_disable"), QStringLiteral("Mirval Graphic Module (Initialization in Progress)"), m_menu)
 {
+    QApplication::setWindowIcon(programIcon("kortray")); // of the cards
     m_close->visible = false;
     m_close->onClick = [close = std::move(closeApplication)](toolkit::MenuItem &) { close(); };
 }

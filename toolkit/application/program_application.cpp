@@ -6,9 +6,16 @@
 #include "toolkit/messages/window_messages.h"
 
 #include <QKeyEvent>
+#include <QScopedValueRollback>
 #include <QWidget>
 
 namespace toolkit {
+
+namespace {
+
+thread_local QPointer<QObject> receiverOfEvent;
+
+} // namespace
 
 ProgramApplication::ProgramApplication(int &argc, char **argv)
     : QApplication(argc, argv)
@@ -25,6 +32,7 @@ ProgramApplication::~ProgramApplication() = default;
 
 bool ProgramApplication::notify(QObject *receiver, QEvent *event)
 {
+    const QScopedValueRollback<QPointer<QObject>> current(receiverOfEvent, receiver);
     bool result = false;
     callHandler([&] {
         if (windowMessageIn(event) && !isAlive(receiver))
@@ -47,6 +55,11 @@ bool ProgramApplication::notify(QObject *receiver, QEvent *event)
         result = QApplication::notify(receiver, event);
     });
     return result;
+}
+
+QObject *ProgramApplication::eventReceiver()
+{
+    return receiverOfEvent;
 }
 
 void ProgramApplication::addKeyFilter(QObject *owner, KeyFilter filter)

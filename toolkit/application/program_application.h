@@ -21,6 +21,10 @@ public:
 
     bool notify(QObject *receiver, QEvent *event) override;
 
+    // Whose event this thread is handling: for exception handlers, which want to say where it happened. None when
+    // the object has gone meanwhile.
+    static QObject *eventReceiver();
+
     // Sees every key press and release before the widgets do; true keeps it from them. Filters run in the
     // order in which they came, and one belongs to its owner: it ends with it.
     using KeyFilter = std::function<bool(QObject *receiver, QKeyEvent &event)>;

@@ -1,105 +1,14 @@
-#include "common/hostlink/host_message.h"
-#include "common/widgets/label.h"
-#include "graphic/card/graphic_session.h"
-#include "graphic/card/section_lookup.h"
-#include "graphic/card/section_page.h"
-#include "graphic/shell/card_window.h"
-#include "graphic/shell/main_form.h"
 #include "graphic/shell/start_form.h"
-#include "samples/host/host_on_thread.h"
-#include "tests/support/message_recorder.h"
+#include "session_fixture.h"
 
-#include <QFile>
 #include <QProcess>
 #include <QTcpSocket>
-#include <QTest>
-#include <gtest/gtest.h>
 
 namespace {
 
-quint16 freePort()
-{
-    QTcpServer server;
-    server.listen(QHostAddress::LocalHost);
-    return server.serverPort();
-}
-
-template<typename Condition>
-bool waitFor(Condition condition, int seconds = 20)
-{
-    return QTest::qWaitFor(condition, seconds * 1000);
-}
-
-QString labelCard(const QString &stackCode, const QString &sections)
-{
-    QString layout, body;
-    for (const QString &name : sections.split(QLatin1Char(' '))) {
-        layout += QStringLiteral("<Sez Name=\"%1\" Top=\"20%\"/>").arg(name);
-        body +=
-            QStringLiteral("<Sez Name=\"%1\"><Sub Id=\"%1\" Tit=\"%1\"><LAB><Dati Funzione=\"F(EXB;TEST;%1)\"/></LAB>"
-                           "</Sub></Sez>")
-                .arg(name);
-    }
-    return QStringLiteral("<?xml version=\"1.0\"?><UiKorvo><Service CodiceFinestra=\"%1\" Titolo1=\"T\" "
-                          "Funzione=\"F(EXD;*SCO;) 2(MB;SCP_SCH;%1)\"/><Layout Scheda=\"MB;SCP_SCH;%1\" Lib=\"D\">%2"
-                          "</Layout>%3</UiKorvo>")
-        .arg(stackCode, layout, body);
-}
-
-// KorTray's own parts in this process, talking over real connections to the sample host.
-class Session : public testing::Test
-{
-protected:
-    Session()
-    {
-        GraphicSession::reset();
-        peer.run(
-            [this] { peer.host().intercept = [this](const QString &message) { return answerTestSection(message); }; });
-        CommandLine line;
-        line.ownPort = freePort();
-        line.hostPort = peer.port();
-        peer.run([&] { peer.host().setGraphicPort(line.ownPort); });
-        form = std::make_unique<TMainForm>(line);
-        QObject::connect(form.get(), &TMainForm::finished, form.get(), [this] { finished = true; });
-        form->start();
-    }
-    ~Session() override
-    {
-        form.reset();
-        GraphicSession::reset();
-    }
-
-    // Sections of test cards show how often they were asked for.
-    bool answerTestSection(const QString &message)
-    {
-        if (!hostField(message, 3).startsWith(QLatin1String("F(EXB;TEST;")))
-            return false;
-        const QString name = hostField(message, 3).mid(11).section(QLatin1Char(')'), 0, 0);
-        peer.host().send(
-            QStringLiteral("|%1|<?xml version=\"1.0\"?><UiKorvo><Service/><Oggetto Testo=\"%2 %3\"/></UiKorvo>")
-                .arg(hostField(message, 2), name)
-                .arg(++asked[name]));
-        return true;
-    }
-
-    QString textOf(const QString &stackCode, const QString &section) const
-    {
-        TFrmScheda *card = form->GetFormByStackCode(stackCode);
-        tSchedaTabSheet *page = card ? GetTabSheetByTitle(card, section) : nullptr;
-        const auto *label = page ? dynamic_cast<tSchedaLabel *>(page->Componente()) : nullptr;
-        return label ? label->text() : QString();
-    }
-
-    MessageRecorder messages;
-    HostOnThread peer{{.ownPort = 0, .firstCard = {}, .tell = {}}};
-    std::unique_ptr<TMainForm> form;
-    QHash<QString, int> asked; // on the host's thread
-    bool finished = false;
-};
-
 TEST_F(Session, GoesThroughThreeCardsAndBack)
 {
-    ASSERT_TRUE(waitFor([this] { return peer.count("GETCONFIG2") == 1; }));
+    start();
     peer.send(labelCard("0-1", "A B"));
     ASSERT_TRUE(waitFor([this] { return textOf("0-1", "A") == "A 1" && textOf("0-1", "B") == "B 1"; }));
     peer.send(labelCard("0-2", "C"));
@@ -112,7 +21,7 @@ TEST_F(Session, GoesThroughThreeCardsAndBack)
     peer.run([this] {
         peer.host().intercept = [this](const QString &message) {
             if (!message.startsWith(QLatin1String("|UNDO|")))
-                return answerTestSection(message);
+                return answer(message);
             peer.host().send(QStringLiteral("|UNDO|0-1|RELOAD(B)|"));
             peer.host().send(QStringLiteral("|HIDE|0-2|ON|0-1|"));
             return true;
@@ -141,7 +50,7 @@ TEST_F(Session, TellsInTheTrayWhoseItIs)
     bool closed = false;
     TStartForm tray([&] { closed = true; });
     EXPECT_EQ(tray.icon().tip(), "Mirval Graphic Module (Initialization in Progress)");
-    ASSERT_TRUE(waitFor([this] { return peer.count("GETCONFIG2") == 1; }));
+    start();
     tray.showReady();
     tray.showSession();
     EXPECT_EQ(tray.icon().tip(), "Mirval Graphic Module");
