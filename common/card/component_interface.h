@@ -2,12 +2,15 @@
 
 #include "component_callbacks.h"
 
+class tDisplayAttributes;
+
 // Where a component stands.
 struct ComponentPlace
 {
     QWidget *section = nullptr; // Foglio
     QWidget *card = nullptr;
     QString windowCode = QStringLiteral("0-0"); // CodiceFinestra: the card's stack code
+    const tDisplayAttributes *styles = nullptr; // of the card, which outlives its components
 };
 
 // What every component of a card is: it builds itself from the document and the setup of its section, and again when

@@ -26,7 +26,7 @@ qsizetype aligned(qsizetype offset)
 
 quint16 numberAt(const QByteArray &bytes, qsizetype offset)
 {
-    return offset + 2 <= bytes.size() ? qFromLittleEndian<quint16>(bytes.constData() + offset) : 0;
+    return offset + 2 <= bytes.size() ? quint16(quint8(bytes[offset]) | quint8(bytes[offset + 1]) << 8) : 0;
 }
 
 QString textAt(const QByteArray &bytes, qsizetype offset)

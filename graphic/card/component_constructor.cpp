@@ -42,7 +42,8 @@ QWidget *tSchedaComponentConstructor::build(
 
     const QPointer<QWidget> alive(widget);
     component.ElaboraXml(
-        {.section = page, .card = &m_card, .windowCode = m_card.gCodFinestra}, xml, setup ? setup : page->SetupNode);
+        {.section = page, .card = &m_card, .windowCode = m_card.gCodFinestra, .styles = &m_card.fDisplayAttributes},
+        xml, setup ? setup : page->SetupNode);
     return alive;
 }
 

@@ -1,6 +1,7 @@
 #include "component_table.h"
 
 #include "common/widgets/label.h"
+#include "graphic/components/grid/db_grid.h"
 
 #include <algorithm>
 #include <vector>
@@ -8,6 +9,7 @@
 const ComponentKind *findComponentKind(const QString &tag)
 {
     static const std::vector<ComponentKind> kinds = {
+        {QStringLiteral("MAT"), SchMatrix, [](QWidget *page) { return new tSchedaDbGrid(page); }},
         {QStringLiteral("LAB"), SchLabel, [](QWidget *page) { return new tSchedaLabel(page); }, true},
     };
     const auto found =

@@ -156,7 +156,7 @@ SectionCallbacks tSchedaTabSheet::callbacks()
     offered.GetSheetAttr = {
         this, [this](const QString &name) { return isAlive(m_card) ? m_card->GetSheetAttr(this, name) : QString(); }};
     offered.GetComponente = {this, &tSchedaTabSheet::Componente};
-    offered.EventAllowed = {this, [this](tSchedaEventType event) { return IsEventEnabled(event); }};
+    offered.EventAllowed = {this, [](tSchedaEventType) { return true; }}; // no component holds changes back so far
     offered.ExecuteEvent = {this,
         [this](tSchedaEventType event, const QStringList &variables, const QString &cargo, bool independent,
             const QStringList &dragList) {

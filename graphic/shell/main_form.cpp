@@ -4,6 +4,7 @@
 #include "common/log/log_writer.h"
 #include "common/messages/message_service.h"
 #include "common/system/program_identity.h"
+#include "common/system/user_folders.h"
 #include "common/text/code_pages.h"
 #include "common/text/translated_texts.h"
 #include "communication_log.h"
@@ -49,6 +50,7 @@ TMainForm::TMainForm(const CommandLine &line)
     : m_line(line)
     , m_link(linkOptions(m_line, *this, m_queue))
 {
+    UI_InitUserFolders(); // the log goes there
     setGraphicVersions({QStringLiteral("V4R1M150315-02N Stable"), QStringLiteral("09/07/2015")});
     GraphicSession::current().host = this;
     HostRequests &requests = hostRequests();

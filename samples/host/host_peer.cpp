@@ -22,7 +22,7 @@ void HostPeer::accept(QTcpSocket *connection)
         *bytes += connection->readAll();
         connection->deleteLater();
         if (!bytes->isEmpty())
-            m_received(QString::fromUtf8(*bytes));
+            m_received(QString::fromLatin1(*bytes));
     });
 }
 
@@ -39,7 +39,7 @@ void HostPeer::sendNext()
     if (!m_sending)
         return;
     auto *connection = new QTcpSocket(this);
-    const QByteArray bytes = m_waiting.dequeue().toUtf8();
+    const QByteArray bytes = m_waiting.dequeue().toLatin1();
     connect(connection, &QTcpSocket::connected, this, [=] { connection->write(bytes); });
     connect(connection, &QTcpSocket::bytesWritten, this, [=] {
         if (connection->bytesToWrite() == 0)

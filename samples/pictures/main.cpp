@@ -5,6 +5,7 @@
 #include "graphic/shell/request_counters.h"
 #include "samples/host/host_on_thread.h"
 #include "toolkit/application/program_application.h"
+#include "toolkit/core/format_settings.h"
 
 #include <QDir>
 #include <QElapsedTimer>
@@ -24,6 +25,8 @@ struct Card
 
 const Card cards[] = {
     {"clienti", "CLIENTI", {}},
+    {"cruscotto", "CRUSCOTTO", {}},
+    {"giacenze", "GIACENZE", {}},
     {"cliente", "DEMO_02.CLI", {"CN", "CLI", "000001"}},
     {"ordine", "DEMO_02.ORD", {"DO", "ORD", "0000022"}},
     {"grandi", "GRANDI", {}},
@@ -78,6 +81,7 @@ int main(int argc, char **argv)
     toolkit::ProgramApplication application(argc, argv);
     const QString folder = QDir(application.arguments().value(1, QStringLiteral("pictures"))).absolutePath();
     QDir().mkpath(folder);
+    toolkit::FormatSettings::setCurrent(toolkit::FormatSettings::fromLocale(QLocale(QLocale::Italian)));
     ConsoleMessages messages;
     MessageService::setCurrent(&messages);
 

@@ -61,9 +61,11 @@ public:
     tColumnInfo *DBIsamTableGetColumnInfo(const QString &Codice) const; // by field name
     int DBIsamTableGetFieldIndexByName(const QString &Cod) const; // with or without "_"; -1 when there is none
     int fieldOf(const tColumnInfo &column) const;
-    // The type of the objects in a cell, where other cells of the record say it; empty for numbers.
+    // The type of what stands in a cell, which other cells of the record may say.
     QString objectType(int record, const tColumnInfo &column) const;
-    QString DBIsamTableGetObject(int field) const; // of the current record
+    QString DBIsamTableGetObject(int field) const; // of the current record; empty for numbers
+    // A record in edit answers with what was written into it so far.
+    QString cellText(int record, int field) const;
     void SetNumDecimal(const tColumnInfo &column);
 
     // table_rows.cpp: further pages add rows behind the present ones
@@ -75,9 +77,9 @@ public:
     LoadErrors CompilaRighe(const QList<XmlNode> &rows);
     // A value that the user typed, as the table keeps it.
     QVariant NormalizzaValore(const QString &Valore, tColumnInfo &CI);
-    // What the document says of a record; null for one that it does not hold.
-    tRowInfo *rowInfoOf(qint64 key);
-    tRowInfo *rowInfo(int record) { return rowInfoOf(keyOf(record)); }
+    // What the document says of a record beside its values; null for most.
+    tRowInfo *rowInfoOf(qint64 key) const;
+    tRowInfo *rowInfo(int record) const { return rowInfoOf(keyOf(record)); }
     // The picture that stands for a value; read while the rows are loaded, since it may have to come from the host.
     QImage picture(const tColumnInfo &column, const QString &value) const;
 
@@ -109,6 +111,9 @@ public:
     bool CheckRimuoviColonne(const QStringList &ListaCampi) const; // asks the user where further columns would go too
     QStringList RebuildColListAgg(const QStringList &ListaCampi) const; // with those that come from them
     bool UsedOggOrFormula(const tColumnInfo &Ci) const;
+
+    // joined_table.cpp
+    static Pointer joined(const TKorDBIsamTable &master, const std::vector<Pointer> &related, const QStringList &names);
 
     // derived_tables.cpp: for charts
     // The fields "Dati" as rows, with a column for each record that bears its text in the field "Asse".
@@ -165,7 +170,6 @@ private:
     void showMissing(const LoadErrors &errors) const;
     void loadBarcodes(const QStringList &codes);
 
-    QString cellText(int record, int field) const;
     QString fieldText(const QString &name) const;
     QString expandFormula(const QString &formula, QStringList &within) const;
     QVariant formulaValue(const tColumnInfo &column) const;

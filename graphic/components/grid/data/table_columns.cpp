@@ -288,24 +288,24 @@ int TKorDBIsamTable::fieldOf(const tColumnInfo &column) const
 QString TKorDBIsamTable::objectType(int record, const tColumnInfo &column) const
 {
     if (!column.fOgV)
-        return UI_IsNumericType(column.fOgg) ? QString() : column.fOgg;
+        return column.fOgg;
     bool missing = false;
     const QString type = expandReferences(column.fOgg, [&](const Reference &reference) -> ReferenceValue {
         const int field = DBIsamTableGetFieldIndexByName(reference.name);
         missing = missing || field < 0;
         return {reference.partOf(cellText(record, field))};
     });
-    return missing || UI_IsNumericType(type) ? QString() : type;
+    return missing ? QString() : type;
 }
 
 QString TKorDBIsamTable::DBIsamTableGetObject(int field) const
 {
     const tColumnInfo *column =
         field >= 0 && field < fieldCount() ? DBIsamTableGetColumnInfo(this->field(field).name()) : nullptr;
-    return column ? objectType(currentRecord(), *column) : QString();
+    const QString type = column ? objectType(currentRecord(), *column) : QString();
+    return UI_IsNumericType(type) ? QString() : type;
 }
 
-// A record in edit answers with what was written into it so far.
 QString TKorDBIsamTable::cellText(int record, int field) const
 {
     if (field < 0)

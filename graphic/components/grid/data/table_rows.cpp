@@ -2,6 +2,7 @@
 #include "common/card/object_types.h"
 #include "common/images/image_provider.h"
 #include "common/log/guarded.h"
+#include "common/text/numbers.h"
 #include "common/xml/xml_attributes.h"
 #include "grid_document.h"
 #include "kor_dbisam_table.h"
@@ -129,8 +130,8 @@ private:
         if (info.fOgV) {
             type = m_table.objectType(m_table.currentRecord(), info);
             form = valueFormOf(type, info.fLun);
-            if (form == ValueForm::Number || hasPictures(form))
-                form = ValueForm::Text; // cells of all types share one field of texts
+            if (hasPictures(form))
+                form = ValueForm::Text; // drawn from its code
         }
         StoredValue stored = storedValue(form, type, text);
         if (stored.isBad) {
@@ -143,9 +144,11 @@ private:
                 info.fOgg == QLatin1String("D8*DMYY") ? QStringLiteral("ddMMyyyy") : QStringLiteral("yyyyMMdd"));
         if (hasPictures(form))
             m_table.loadPicture(info, text);
+        if (form == ValueForm::Number && info.fOgV)
+            stored.value = UI_ToLocalNumber(text.trimmed()); // cells of all types share one field of texts
         column.field->setValue(stored.value);
 
-        if (form == ValueForm::Number) {
+        if (form == ValueForm::Number && !info.fOgV) {
             if (info.fAutoDec)
                 info.fTag = std::max(info.fTag, stored.decimals);
             if (m_number <= RowsThatFit && stored.value.toDouble() != 0)
@@ -255,15 +258,11 @@ TKorDBIsamTable::LoadErrors TKorDBIsamTable::CompilaRighe(const QList<XmlNode> &
     });
 }
 
-tRowInfo *TKorDBIsamTable::rowInfoOf(qint64 key)
+tRowInfo *TKorDBIsamTable::rowInfoOf(qint64 key) const
 {
     for (const Page &page : m_pages) {
-        if (key < page.firstKey || key >= page.firstKey + page.count)
-            continue;
-        std::unique_ptr<tRowInfo> &info = RowsInfo[size_t(page.firstRow + int(key - page.firstKey))];
-        if (!info)
-            info = std::make_unique<tRowInfo>();
-        return info.get();
+        if (key >= page.firstKey && key < page.firstKey + page.count)
+            return RowsInfo[size_t(page.firstRow + int(key - page.firstKey))].get();
     }
     return nullptr;
 }
