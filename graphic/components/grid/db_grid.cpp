@@ -2,18 +2,16 @@
 
 #include "common/card/init_datas.h"
 #include "common/card/io_modes.h"
+#include "common/images/picture_file.h"
 #include "common/log/guarded.h"
-#include "common/text/dates_and_times.h"
 #include "common/text/translated_texts.h"
 #include "common/xml/xml_attributes.h"
 #include "data/column_code.h"
 #include "data/formula_columns.h"
 #include "data/grid_document.h"
-#include "graphic/card/session_folder.h"
 #include "own_change.h"
 #include "row_attributes.h"
 
-#include <QDir>
 #include <QPixmap>
 
 namespace {
@@ -206,10 +204,6 @@ QSize tSchedaDbGrid::CalcAutoFit() const
 QString tSchedaDbGrid::GeneratePrintInfo()
 {
     return guarded("tSchedaDbGrid.GeneratePrintInfo", QString::fromLatin1(Generic), m_place.windowCode, [&] {
-        const QString folder = sessionFolder() + QStringLiteral("/Images/");
-        QDir().mkpath(folder);
-        const QString path = folder + QStringLiteral("I_MAT_") + UI_GetTimeStampText() + QStringLiteral(".jpg");
-        grab().save(path);
-        return path;
+        return savePicture(*this, QStringLiteral("MAT"), PictureFormat::Jpeg);
     });
 }
