@@ -1,6 +1,8 @@
 #pragma once
 
 #include <QString>
+#include <cstdio>
+#include <filesystem>
 #include <functional>
 #include <vector>
 
@@ -42,6 +44,9 @@ FileOutcome deleteFile(const QString &path, ReadOnly readOnly = ReadOnly::Refuse
 
 // Waits until the file would outlive a power failure: before its source is deleted.
 FileOutcome writeToDisk(const QString &path);
+
+// Opens any file for reading: on some systems names are bytes, which need not make a text. Null when that fails.
+std::FILE *openForReading(const std::filesystem::path &path);
 
 bool isReadOnly(const QString &path);
 FileOutcome setReadOnly(const QString &path, bool readOnly);

@@ -79,6 +79,15 @@ FileOutcome deleteFile(const QString &path, ReadOnly readOnly)
     return failed(removeEntry({AT_FDCWD, name.c_str(), name}, EntryKind::File), name);
 }
 
+std::FILE *openForReading(const std::filesystem::path &path)
+{
+    if (const int error = faultAt(Step::Read, path.native())) {
+        errno = error;
+        return nullptr;
+    }
+    return fopen(path.c_str(), "rbe");
+}
+
 bool isReadOnly(const QString &path)
 {
     struct stat status;

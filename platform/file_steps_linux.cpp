@@ -23,9 +23,7 @@ EntryKind kindOf(const dirent &entry, const Handle &folder)
     default:
         return EntryKind::Special;
     }
-    struct stat status
-    {
-    };
+    struct stat status = {};
     fstatat(folder.number(), entry.d_name, &status, AT_SYMLINK_NOFOLLOW);
     if (S_ISDIR(status.st_mode))
         return EntryKind::Folder;
@@ -117,19 +115,22 @@ Handle openFolder(const Place &place, Links links)
         place.folder, place.name, O_RDONLY | O_DIRECTORY | O_CLOEXEC | (links == Links::Refuse ? O_NOFOLLOW : 0)));
 }
 
-std::vector<Entry> entriesOf(const Handle &folder)
+int listEntries(const Handle &folder, std::vector<Entry> &entries)
 {
-    std::vector<Entry> entries;
-    DIR *const listing = fdopendir(openat(folder.number(), ".", O_RDONLY | O_DIRECTORY | O_CLOEXEC));
+    const int copy = openat(folder.number(), ".", O_RDONLY | O_DIRECTORY | O_CLOEXEC); // is closed with the listing
+    DIR *const listing = copy < 0 ? nullptr : fdopendir(copy);
     if (!listing)
-        return entries;
+        return errno;
+    errno = 0; // readdir answers null at the end as well as for a failure
     while (const dirent *entry = readdir(listing)) {
         const std::string_view name = entry->d_name;
         if (name != "." && name != "..")
             entries.push_back({std::string(name), kindOf(*entry, folder)});
+        errno = 0;
     }
+    const int error = errno;
     closedir(listing);
-    return entries;
+    return error;
 }
 
 int copyFileOrLink(const Place &from, const Place &to)

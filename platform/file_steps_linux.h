@@ -58,9 +58,9 @@ std::string systemPath(const QString &path);
 FileOutcome failed(int error, const std::string &path);
 
 Handle openFolder(const Place &place, Links links = Links::Refuse);
-std::vector<Entry> entriesOf(const Handle &folder);
 
 // These answer 0 or the system's error code.
+int listEntries(const Handle &folder, std::vector<Entry> &entries);
 int faultAt(FileOperations::Step step, const std::string &path);
 int copyFileOrLink(const Place &from, const Place &to);
 int copyAttributes(const struct stat &from, const Handle &to);

@@ -118,15 +118,8 @@ private:
         const std::optional<ConsoleSession> session = activeConsoleSession();
         if (!session)
             return;
-        const passwd *const user = getpwuid(session->user);
-        if (account == ProgramAccount::ConsoleUser && geteuid() == 0 && session->user != 0 && user) {
+        if (account == ProgramAccount::ConsoleUser && geteuid() == 0 && session->user != 0 && become(session->user)) {
             m_environment = session->environment;
-            m_user = user->pw_uid;
-            m_group = user->pw_gid;
-            int count = 256;
-            m_groups.resize(size_t(count));
-            getgrouplist(user->pw_name, m_group, m_groups.data(), &count);
-            m_groups.resize(size_t(count));
             return;
         }
         for (const QByteArray &variable : session->displayVariables()) {
@@ -134,6 +127,24 @@ private:
             m_environment.removeIf([&](const QByteArray &own) { return own.startsWith(name); });
             m_environment += variable;
         }
+    }
+
+    // Learns the groups of the user whose account the program gets. Other threads may ask for users at the same time.
+    bool become(uid_t user)
+    {
+        passwd entry;
+        passwd *found = nullptr;
+        std::array<char, 16384> texts;
+        if (getpwuid_r(user, &entry, texts.data(), texts.size(), &found) != 0 || !found)
+            return false;
+        int count = 64;
+        do {
+            m_groups.resize(size_t(count));
+        } while (getgrouplist(entry.pw_name, entry.pw_gid, m_groups.data(), &count) < 0);
+        m_groups.resize(size_t(count));
+        m_user = user;
+        m_group = entry.pw_gid;
+        return true;
     }
 
     [[noreturn]] void becomeProgram(int news) const

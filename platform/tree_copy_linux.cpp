@@ -17,9 +17,7 @@ bool operator==(const struct stat &one, const struct stat &other)
 
 struct stat statusOf(const Handle &folder)
 {
-    struct stat status
-    {
-    };
+    struct stat status = {};
     fstat(folder.number(), &status);
     return status;
 }
@@ -83,7 +81,10 @@ private:
 
     int copyEntries(const Handle &from, const Handle &to, Target target)
     {
-        for (const Entry &entry : entriesOf(from)) {
+        std::vector<Entry> entries;
+        if (const int error = listEntries(from, entries))
+            return error;
+        for (const Entry &entry : entries) {
             if (entry.kind == EntryKind::Special || isUnfinishedName(QString::fromStdString(entry.name)))
                 continue;
             const size_t sourceLength = m_source.size(), targetLength = m_target.size();
@@ -132,9 +133,7 @@ private:
     std::string m_source;
     std::string m_target;
     std::string m_failedAt;
-    struct stat m_root
-    {
-    }; // of the target, once it is there
+    struct stat m_root = {}; // of the target, once it is there
 };
 
 } // namespace
@@ -142,7 +141,8 @@ private:
 FileOutcome copyTree(const QString &source, const QString &target)
 {
     const QString to = QDir::cleanPath(target);
-    QDir().mkpath(QFileInfo(to).absolutePath());
+    if (QFileInfo(source).isDir())
+        QDir().mkpath(QFileInfo(to).absolutePath());
     return TreeCopy(QDir::cleanPath(source), to).run();
 }
 

@@ -37,7 +37,9 @@ private:
     bool deleteEntries(const Handle &folder, const QString &sparedFile = {})
     {
         bool spared = false;
-        for (const Entry &entry : entriesOf(folder)) {
+        std::vector<Entry> entries;
+        report(listEntries(folder, entries));
+        for (const Entry &entry : entries) {
             if (!sparedFile.isEmpty() && entry.kind == EntryKind::File
                 && sparedFile.compare(QFile::decodeName(entry.name.c_str()), Qt::CaseInsensitive) == 0) {
                 spared = true;

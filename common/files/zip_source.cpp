@@ -2,34 +2,32 @@
 
 #include "platform/file_operations.h"
 
-#include <QDateTime>
 #include <QFile>
-#include <QFileInfo>
 #include <cerrno>
 #include <libdeflate.h>
 #include <zip.h>
 
-using platform::FileOperations::Step;
-
 namespace {
 
-constexpr qint64 SmallFile = 4 << 20;
+constexpr zip_uint64_t SmallFile = 4 << 20;
 
 class FileSource
 {
 public:
     FileSource(const std::filesystem::path &path, Packer &packer)
-        : m_file(path)
+        : m_path(path)
         , m_packer(packer)
     {
         zip_error_init(&m_error);
         zip_stat_init(&m_status);
-        const QFileInfo info(m_file);
-        m_status.size = zip_uint64_t(info.size());
-        m_status.mtime = info.lastModified().toSecsSinceEpoch();
+        std::error_code missing; // shows when the file is opened
+        const auto changed = std::filesystem::last_write_time(path, missing);
+        const auto size = std::filesystem::file_size(path, missing);
+        m_status.size = missing ? 0 : size;
+        m_status.mtime = std::chrono::system_clock::to_time_t(std::chrono::file_clock::to_sys(changed));
         m_status.comp_method = ZIP_CM_DEFLATE;
         m_status.valid = ZIP_STAT_SIZE | ZIP_STAT_MTIME;
-        if (info.size() <= SmallFile)
+        if (m_status.size <= SmallFile)
             m_status.valid |= ZIP_STAT_COMP_METHOD;
     }
     ~FileSource() { zip_error_fini(&m_error); }
@@ -70,9 +68,8 @@ private:
 
     bool open()
     {
-        const platform::FileOperations::Fault &fault = platform::FileOperations::fault();
-        errno = fault ? fault(Step::Read, m_file.fileName()) : 0;
-        if (errno != 0 || !m_file.open(QIODevice::ReadOnly | QIODevice::Unbuffered))
+        std::FILE *const file = platform::FileOperations::openForReading(m_path);
+        if (!file || !m_file.open(file, QIODevice::ReadOnly | QIODevice::Unbuffered, QFile::AutoCloseHandle))
             return false;
         return !isPackedHere() || pack();
     }
@@ -108,10 +105,11 @@ private:
     zip_int64_t failed(int code)
     {
         zip_error_set(&m_error, code, errno);
-        m_packer.failedAt = m_file.fileName();
+        m_packer.failedAt = QString::fromStdString(m_path.string());
         return -1;
     }
 
+    std::filesystem::path m_path;
     QFile m_file;
     Packer &m_packer;
     zip_stat_t m_status;

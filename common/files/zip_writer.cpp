@@ -63,7 +63,7 @@ private:
             index = addFile(name, textSource(std::filesystem::read_symlink(entry.path()).string()));
         } else if (entry.is_directory()) {
             type = 0040000;
-            index = zip_dir_add(m_archive, name.c_str(), ZIP_FL_ENC_UTF_8);
+            index = zip_dir_add(m_archive, name.c_str(), encodingOf(name));
         } else if (entry.is_regular_file()) {
             index = addFile(name, zipSourceOf(m_archive, entry.path(), m_packer));
         } else {
@@ -84,12 +84,18 @@ private:
 
     zip_int64_t addFile(const std::string &name, zip_source_t *source)
     {
-        const zip_int64_t index = zip_file_add(m_archive, name.c_str(), source, ZIP_FL_ENC_UTF_8);
+        const zip_int64_t index = zip_file_add(m_archive, name.c_str(), source, encodingOf(name));
         if (index < 0)
             zip_source_free(source);
         else
             zip_set_file_compression(m_archive, zip_uint64_t(index), ZIP_CM_DEFLATE, zipCompressionLevel);
         return index;
+    }
+
+    // A name whose bytes are no text in UTF-8, from an older system perhaps, is kept as it is.
+    static zip_flags_t encodingOf(const std::string &name)
+    {
+        return QString::fromStdString(name).toStdString() == name ? ZIP_FL_ENC_UTF_8 : ZIP_FL_ENC_GUESS;
     }
 
     [[noreturn]] void raise(const QString &where)

@@ -6,6 +6,7 @@
 #include <QDir>
 #include <QProcess>
 #include <QTemporaryDir>
+#include <filesystem>
 #include <gtest/gtest.h>
 #include <zip.h>
 
@@ -72,14 +73,16 @@ TEST_F(ZipArchiveTest, ATreeComesBackAsItWas)
     EXPECT_EQ(QFileInfo(path("back/run.sh")).lastModified().toSecsSinceEpoch() / 2,
         QFileInfo(path("tree/run.sh")).lastModified().toSecsSinceEpoch() / 2);
 
-    // Common tools read it too, and links are kept.
+    // Common tools read it too; links are kept, and names that are no text.
     QFile::link("/nowhere", path("tree/link"));
+    std::filesystem::copy(path("tree/run.sh").toStdString(), path("tree/").toStdString() + "Attivit\xe0");
     writeZipArchive(path("tree.zip"), path("tree"));
     QProcess unzip;
     unzip.start("unzip", {"-q", path("tree.zip"), "-d", path("unzipped")});
     ASSERT_TRUE(unzip.waitForFinished());
     EXPECT_EQ(unzip.exitCode(), 0);
     EXPECT_EQ(QFile::symLinkTarget(path("unzipped/link")), "/nowhere");
+    EXPECT_EQ(ZipArchive(path("tree.zip")).entries().size(), 7);
     EXPECT_EQ(QDir(folder.path()).entryList(QDir::AllEntries | QDir::Hidden | QDir::NoDotAndDotDot),
         (QStringList{"back", "tree", "tree.zip", "unzipped"}));
 }
