@@ -4,6 +4,7 @@
 #include "common/settings/client_configuration.h"
 #include "common/system/session_folder.h"
 #include "common/system/user_folders.h"
+#include "common/text/italian_texts.h"
 #include "graphic/card/graphic_session.h"
 #include "graphic/shell/application_exceptions.h"
 #include "graphic/shell/hint_style.h"
@@ -34,6 +35,8 @@ int main(int argc, char **argv)
 {
     toolkit::ProgramApplication application(argc, argv);
     application.setQuitOnLastWindowClosed(false);
+    ItalianTexts texts;
+    application.installTranslator(&texts);
     application.setStyle(new HintStyle);
     UI_InitUserFolders();
     setLogEnabled(true);

@@ -1,4 +1,5 @@
 #include "common/messages/message_service.h"
+#include "common/text/italian_texts.h"
 #include "graphic/card/graphic_session.h"
 #include "graphic/shell/card_window.h"
 #include "graphic/shell/main_form.h"
@@ -82,6 +83,8 @@ int main(int argc, char **argv)
     const QString folder = QDir(application.arguments().value(1, QStringLiteral("pictures"))).absolutePath();
     QDir().mkpath(folder);
     toolkit::FormatSettings::setCurrent(toolkit::FormatSettings::fromLocale(QLocale(QLocale::Italian)));
+    ItalianTexts texts;
+    application.installTranslator(&texts);
     ConsoleMessages messages;
     MessageService::setCurrent(&messages);
 

@@ -45,6 +45,31 @@ TEST_F(Session, GoesThroughThreeCardsAndBack)
     EXPECT_EQ(messages.shown.join("\n"), "");
 }
 
+TEST_F(Session, OpensTheCardOfARowAndKeepsItsPlaceInTheList)
+{
+    ASSERT_TRUE(waitFor([this] { return peer.count("GETCONFIG2") == 1; }));
+    peer.run([this] { peer.host().openCard("CLIENTI", {}, "0-0"); });
+    const auto matrix = [this](const char *stackCode, const char *section) -> tSchedaDbGrid * {
+        TFrmScheda *card = form->GetFormByStackCode(stackCode);
+        tSchedaTabSheet *page = card ? GetTabSheetByTitle(card, section) : nullptr;
+        return page ? dynamic_cast<tSchedaDbGrid *>(page->Componente()) : nullptr;
+    };
+    // The orders below follow the focused customer.
+    ASSERT_TRUE(waitFor([&] { return matrix("0-1", "ORDINI") && matrix("0-1", "ORDINI")->data().rowCount() > 0; }));
+    tSchedaDbGrid &customers = *matrix("0-1", "CLIENTI");
+    const QPoint second = customers.cellRect(1, customers.columnOf("DES")).center();
+    QTest::mouseClick(customers.viewport(), Qt::LeftButton, {}, second);
+    ASSERT_TRUE(waitFor([&] { return peer.count("1(CN;CLI;000002)") == 1; }));
+    QTest::mouseDClick(customers.viewport(), Qt::LeftButton, {}, second);
+    ASSERT_TRUE(waitFor([&] { return matrix("0-2", "ORDINI") != nullptr; }));
+    EXPECT_TRUE(form->GetFormByStackCode("0-2")->windowTitle().contains("0-2"));
+
+    QTest::keyClick(form->GetFormByStackCode("0-2"), Qt::Key_F12);
+    ASSERT_TRUE(waitFor([&] { return form->GetFormByStackCode("0-1")->isVisible(); }));
+    EXPECT_EQ(customers.data().focusedRow(), 1);
+    EXPECT_EQ(messages.shown.join("\n"), "");
+}
+
 TEST_F(Session, TellsInTheTrayWhoseItIs)
 {
     bool closed = false;
