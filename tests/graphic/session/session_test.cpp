@@ -1,3 +1,4 @@
+#include "graphic/components/grid/db_grid.h"
 #include "graphic/shell/start_form.h"
 #include "session_fixture.h"
 
