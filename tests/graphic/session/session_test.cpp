@@ -48,7 +48,7 @@ TEST_F(Session, GoesThroughThreeCardsAndBack)
 
 TEST_F(Session, OpensTheCardOfARowAndKeepsItsPlaceInTheList)
 {
-    ASSERT_TRUE(waitFor([this] { return peer.count("GETCONFIG2") == 1; }));
+    start();
     peer.run([this] { peer.host().openCard("CLIENTI", {}, "0-0"); });
     const auto matrix = [this](const char *stackCode, const char *section) -> tSchedaDbGrid * {
         TFrmScheda *card = form->GetFormByStackCode(stackCode);
