@@ -296,7 +296,8 @@ void BandedView::keyPressEvent(QKeyEvent *event)
 
 void BandedView::pressKey(int key, Qt::KeyboardModifiers modifiers, const QString &text)
 {
-    QKeyEvent event(QEvent::KeyPress, qtKeyOf(key), modifiers, text);
+    const bool isDigit = key >= '0' && key <= '9' && modifiers == Qt::NoModifier;
+    QKeyEvent event(QEvent::KeyPress, qtKeyOf(key), modifiers, text.isEmpty() && isDigit ? QString(QChar(key)) : text);
     runKey(key, event);
 }
 
