@@ -83,6 +83,9 @@ bool TextCellEditor::keepsKey(const QKeyEvent &key) const
     case Qt::Key_Home:
     case Qt::Key_End:
         return !(key.modifiers() & Qt::ControlModifier);
+    case Qt::Key_Up:
+    case Qt::Key_Down:
+        return key.modifiers() & Qt::AltModifier; // opens the list
     default:
         return false;
     }

@@ -7,7 +7,7 @@
 #include "toolkit/core/virtual_keys.h"
 #include "toolkit/editors/text_cell_editors.h"
 
-#include <QCoreApplication>
+#include <QApplication>
 #include <QKeyEvent>
 #include <QScopeGuard>
 #include <QToolTip>
@@ -61,22 +61,27 @@ bool GridEditing::isAllowed(int column)
     return allow && m_view.focusedRow() == row && m_view.focusedColumn() == column;
 }
 
-bool GridEditing::open()
+bool GridEditing::open(bool withPopup)
 {
-    if (isOpen())
-        return true;
     const int column = m_view.focusedColumn();
-    if (!isAllowed(column))
+    if (!isOpen() && !isAllowed(column))
         return false;
     CellEditor &editor = editorOf(column);
     if (!editor.widget())
         return tick(column, editor);
+    if (!isOpen())
+        openText(column, editor);
+    if (withPopup)
+        editor.openPopup();
+    return true;
+}
 
+void GridEditing::openText(int column, CellEditor &editor)
+{
     raiseEvent(&m_view, m_view.gridHandlers.openEditor, column, editor);
     editor.setText(textToEdit(column, editor));
     editor.setModified(false);
     show(column, editor);
-    return true;
 }
 
 QString GridEditing::textToEdit(int column, CellEditor &editor)
@@ -115,15 +120,20 @@ void GridEditing::show(int column, CellEditor &editor)
     widget->show();
     widget->setFocus();
     editor.selectAll();
-    editor.openPopup();
 }
 
 bool GridEditing::openWith(const QKeyEvent &key)
 {
     if (!open() || !isOpen())
         return false;
+    const CellEditor &editor = editorOf(m_column);
+    if (editor.isPopupOpen() && key.text().isEmpty())
+        return true; // F4 has what it wants
+    // A long text is typed in its popup.
+    const QWidget *popup = QApplication::activePopupWidget();
+    QWidget *target = popup && popup->focusWidget() ? popup->focusWidget() : editorOf(m_column).widget();
     QKeyEvent again(QEvent::KeyPress, key.key(), key.modifiers(), key.text());
-    QCoreApplication::sendEvent(editorOf(m_column).widget(), &again);
+    QCoreApplication::sendEvent(target, &again);
     return true;
 }
 
@@ -168,7 +178,7 @@ bool GridEditing::useKey(QKeyEvent &key)
             break;
         discard();
         if (m_view.gridOptions().editsAtOnce)
-            open();
+            open(false);
         return true;
     case Qt::Key_Up:
     case Qt::Key_Down:

@@ -21,8 +21,9 @@ public:
     const CellEditor *ownEditorOf(int column) const;
     void clear();
 
-    // Opens the focused cell, or ticks its box; false when it may not be edited.
-    bool open();
+    // Opens the focused cell, or ticks its box; false when it may not be edited. Cells that the focus only passes
+    // keep their popup closed.
+    bool open(bool withPopup = true);
     // The same, and then goes on as if the key had been pressed in the editor: typing replaces the old text.
     bool openWith(const QKeyEvent &key);
     bool isOpen() const { return m_column >= 0; }
@@ -46,6 +47,7 @@ private:
     bool tick(int column, CellEditor &editor);
     QString textToEdit(int column, CellEditor &editor);
     void readAgain(CellEditor &editor);
+    void openText(int column, CellEditor &editor);
     void show(int column, CellEditor &editor);
     void close();
     bool useKey(QKeyEvent &key);

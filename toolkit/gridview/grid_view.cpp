@@ -191,7 +191,7 @@ void GridView::openAtOnce()
 {
     // Cells without a widget change when they are opened, which takes a key or a click of their own.
     if (m_options.editsAtOnce && hasFocus() && focusedColumn() >= 0 && editor(focusedColumn()).widget())
-        m_editing.open();
+        m_editing.open(false);
 }
 
 void GridView::leave()

@@ -89,6 +89,7 @@ protected:
 
     HitPart partOfCell(const BandedHit &hit) const override;
     void paintRow(QPainter &painter, int row, const QRect &rect) override;
+    void paintIndicator(QPainter &painter, int row, const QRect &rect) override;
     void paintContent(const CellPaint &cell) const override;
     void placesChanged() override;
 
@@ -109,6 +110,7 @@ private:
     bool useGroupKey(QKeyEvent &event, int row);
     bool useRecordKey(QKeyEvent &event);
     bool useClipboardKey(int key);
+    bool dropDown(const QKeyEvent &event);
     bool goDown();
     bool goToNextCell(int step);
     bool cancelStep();

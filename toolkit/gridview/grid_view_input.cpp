@@ -108,7 +108,9 @@ bool GridView::useRecordKey(QKeyEvent &event)
         moveFocus(control ? m_data.rowCount() - 1 : focusedRow(), visible.isEmpty() ? -1 : visible.last());
         return true;
     case Qt::Key_Down:
-        return goDown();
+        return event.modifiers() & Qt::AltModifier ? dropDown(event) : goDown();
+    case Qt::Key_F4:
+        return dropDown(event);
     case Qt::Key_Return:
     case Qt::Key_Enter:
         return m_options.edits && goDown();
@@ -142,6 +144,17 @@ bool GridView::useRecordKey(QKeyEvent &event)
         return useClipboardKey(event.key());
     const bool clears = event.key() == Qt::Key_Backspace;
     return m_options.edits && (isTyping(event) || clears) && m_editing.openWith(event);
+}
+
+// The list of the cell, or where nothing can be edited the one that filters by the column.
+bool GridView::dropDown(const QKeyEvent &event)
+{
+    if (m_options.edits)
+        return m_editing.openWith(event);
+    if (focusedColumn() < 0 || !columns()[focusedColumn()].filterable)
+        return false;
+    m_filterUi.openList(focusedColumn());
+    return true;
 }
 
 bool GridView::useClipboardKey(int key)
@@ -242,7 +255,7 @@ void GridView::pressRows(const BandedHit &hit, QMouseEvent &event)
         selectRows(top, hit.row);
     const bool isThere = hit.part == HitPart::Cell && focusedRow() == hit.row && focusedColumn() == hit.column;
     if (isThere && event.button() == Qt::LeftButton
-        && editor(hit.column).takesClick(cellRect(hit.row, hit.column), hit.point))
+        && (m_editing.isOpen() || editor(hit.column).takesClick(cellRect(hit.row, hit.column), hit.point)))
         m_editing.open();
 }
 

@@ -21,6 +21,23 @@ void GridView::paintContent(const CellPaint &cell) const
         BandedView::paintContent(cell);
 }
 
+void GridView::paintIndicator(QPainter &painter, int row, const QRect &rect)
+{
+    if (row != focusedRow() || !m_data.isEditing()) {
+        BandedView::paintIndicator(painter, row, rect);
+        return;
+    }
+    // A record that is not stored yet.
+    painter.fillRect(rect, look().header);
+    look().drawHeaderBorder(painter, rect);
+    painter.save();
+    painter.setRenderHint(QPainter::Antialiasing);
+    painter.setPen(Qt::NoPen);
+    painter.setBrush(look().accent);
+    painter.drawEllipse(QRectF(rect).center(), 3, 3);
+    painter.restore();
+}
+
 void GridView::paintRow(QPainter &painter, int row, const QRect &rect)
 {
     QRect own = rect;

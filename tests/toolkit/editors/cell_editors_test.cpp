@@ -3,8 +3,10 @@
 #include "toolkit/editors/shown_cell_editors.h"
 #include "toolkit/editors/text_cell_editors.h"
 
+#include <QBuffer>
 #include <QClipboard>
 #include <QGuiApplication>
+#include <QPainter>
 #include <QTest>
 #include <gtest/gtest.h>
 
@@ -103,6 +105,28 @@ TEST_F(CellEditorTest, ArrowsLeaveTheTextOnlyAtItsEnds)
     memo.memo().moveCursor(QTextCursor::Start);
     EXPECT_TRUE(keeps(memo, Qt::Key_Down));
     EXPECT_FALSE(keeps(memo, Qt::Key_Up));
+}
+
+TEST_F(CellEditorTest, PicturesKeepTheirProportionsInTheMiddle)
+{
+    QImage wide(40, 10, QImage::Format_RGB32);
+    wide.fill(Qt::red);
+    QByteArray bytes;
+    QBuffer buffer(&bytes);
+    buffer.open(QIODevice::WriteOnly);
+    wide.save(&buffer, "PNG");
+
+    QImage cell(102, 102, QImage::Format_RGB32);
+    cell.fill(Qt::white);
+    QPainter painter(&cell);
+    CellPaint paint;
+    paint.painter = &painter;
+    paint.rect = cell.rect();
+    ImageCellEditor().paint(paint, BandedLook(window.palette(), false), bytes);
+    painter.end();
+    EXPECT_EQ(cell.pixelColor(51, 51), QColor(Qt::red));
+    EXPECT_EQ(cell.pixelColor(3, 41), QColor(Qt::red));
+    EXPECT_EQ(cell.pixelColor(51, 35), QColor(Qt::white));
 }
 
 TEST_F(CellEditorTest, CheckBoxesTakeTurns)

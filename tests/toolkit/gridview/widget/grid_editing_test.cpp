@@ -181,6 +181,34 @@ TEST_F(GridEditingTest, CellsOpenAtOnceAndArrowsPassThem)
     EXPECT_EQ(cell(1, Customer), QStringLiteral("aXb"));
 }
 
+TEST_F(GridEditingTest, LongTextsAndListsOpenTheirPopups)
+{
+    auto memo = std::make_unique<PopupMemoCellEditor>();
+    PopupMemoCellEditor &notes = *memo;
+    grid->setEditor(Notes, std::move(memo));
+    grid->focusCell(0, Notes);
+    type(QStringLiteral("a"));
+    ASSERT_TRUE(notes.isPopupOpen());
+    QTest::keyClick(&notes.memo(), Qt::Key_Return);
+    QTest::keyClick(&notes.memo(), Qt::Key_B);
+    QTest::keyClick(&notes.memo(), Qt::Key_Tab);
+    press(Qt::Key_Down);
+    EXPECT_EQ(grid->data().value(0, Notes), QStringLiteral("a\nb"));
+    press(Qt::Key_F4);
+    EXPECT_TRUE(notes.isPopupOpen());
+    QTest::keyClick(&notes.memo(), Qt::Key_Escape);
+    press(Qt::Key_Escape);
+
+    grid->focusCell(1, Day);
+    press(Qt::Key_Down, Qt::AltModifier);
+    ASSERT_TRUE(grid->editor(Day).isPopupOpen());
+    press(Qt::Key_Left);
+    press(Qt::Key_Return);
+    EXPECT_EQ(grid->editor(Day).text(), QStringLiteral("30/12/2023"));
+    press(Qt::Key_Return);
+    EXPECT_EQ(cell(1, Day), QStringLiteral("30/12/2023"));
+}
+
 TEST_F(GridEditingTest, NewRecordsBeginBelowTheLastRowAndByInsert)
 {
     press(Qt::Key_End, Qt::ControlModifier);

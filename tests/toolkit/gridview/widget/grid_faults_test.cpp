@@ -2,6 +2,7 @@
 #include "toolkit/core/call_handler.h"
 #include "toolkit/core/liveness.h"
 #include "toolkit/core/silent_abort.h"
+#include "toolkit/gridview/filter_list.h"
 
 #include <QLineEdit>
 #include <stdexcept>
@@ -105,7 +106,7 @@ protected:
             [&] { callHandler([&] { grid->data().groupBy(City, 0); }); },
             [&] { press(Qt::Key_Right); },
             [&] { callHandler([&] { grid->data().clearGrouping(); }); },
-            [&] { callHandler([&] { grid->data().setFilter(onlyRoma()); }); },
+            [&] { chooseInFilterList(); },
             [&] { callHandler([&] { grid->data().setFilter({}); }); },
             [&] { other.setFocus(); },
         };
@@ -123,13 +124,12 @@ protected:
         QApplication::sendEvent(grid->viewport(), &event);
     }
 
-    static GridFilter onlyRoma()
+    void chooseInFilterList()
     {
-        GridFilter filter;
-        filter.root.nodes.emplace_back();
-        filter.root.nodes.front().item = City;
-        filter.root.nodes.front().value = QStringLiteral("Roma");
-        return filter;
+        grid->filterUi().openList(City);
+        QKeyEvent choose(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier);
+        QApplication::sendEvent(grid->findChild<FilterList *>()->findChild<QLineEdit *>(), &choose);
+        window.activateWindow(); // off-screen, a popup takes that along
     }
 
     int reported = 0;

@@ -159,8 +159,10 @@ TEST_F(GridViewTest, FiltersByTheListOfAHeader)
     EXPECT_EQ(shown(City), QStringLiteral("Roma Milano Roma Milano"));
     QTest::keyClick(search, Qt::Key_Escape);
 
-    // Other columns offer what this filter leaves.
-    openList(Day);
+    // Other columns offer what this filter leaves; the keyboard opens their lists too.
+    show(); // off-screen, a popup takes the focus of its window along
+    grid->focusCell(0, Day);
+    press(Qt::Key_Down, Qt::AltModifier);
     EXPECT_EQ(values->model()->rowCount(), 3);
     QTest::mouseClick(
         values->viewport(), Qt::LeftButton, {}, values->visualRect(values->model()->index(2, 0)).center());
