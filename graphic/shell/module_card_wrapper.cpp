@@ -9,8 +9,6 @@
 
 namespace {
 
-const QString Yes = QStringLiteral("Yes");
-
 struct Wrapper
 {
     const char *text;
@@ -53,29 +51,67 @@ void setAttributes(XmlNode node, std::initializer_list<std::pair<const char *, c
         node.setAttribute(QString::fromLatin1(name), QString::fromLatin1(value));
 }
 
-// The setup that came with the data, or the usual one of the kind.
-void addSetup(XmlNode component, const XmlNode &given, TKorModulo kind)
+// Whether the setup that came with the data is meant for the component itself.
+bool belongsToComponent(const XmlNode &setup, TKorModulo kind)
 {
-    const QString type = GetAttributeString(given, QStringLiteral("_Type"));
-    const bool isForGrids = type.isEmpty() || type == QLatin1String("MAT");
-    if (given && !given.firstElement() && (kind != kmGrid || isForGrids)) {
-        XmlNode setup = component.appendCopy(given);
-        if (kind == kmGrid)
-            setup.setAttribute(QStringLiteral("Load"), QStringLiteral("I"));
-        else if (kind == kmInput && GetAttributeString(setup, QStringLiteral("Load")) == QLatin1String("D"))
-            setup.removeAttribute(QStringLiteral("Load"));
+    if (!setup)
+        return false;
+    const QString type = GetAttributeString(setup, QStringLiteral("_Type"));
+    if (kind == kmTree)
+        return !setup.firstElement() && (type.isEmpty() || type == QLatin1String("TRE"));
+    if (kind != kmGrid)
+        return !setup.firstElement();
+    return type.isEmpty() || type == QLatin1String("MAT");
+}
+
+// One that only leads to further setups says nothing itself.
+bool saysSomething(const XmlNode &setup)
+{
+    return !setup.firstElement()
+        || (!setup.attributeNames().isEmpty() && !setup.selectFirst(QStringLiteral("Program/EXB/Setup")));
+}
+
+void addUsualSetup(XmlNode component, const XmlNode &given, TKorModulo kind)
+{
+    const auto add = [&component](std::initializer_list<std::pair<const char *, const char *>> attributes) {
+        setAttributes(component.appendElement(QStringLiteral("Setup")), attributes);
+    };
+    if (kind == kmHtml || kind == kmWed)
+        add({{"ShowBar", "Yes"}, {"Browsing", "Yes"}, {"EnableCmd", "Yes"}, {"AutoLink", "Yes"}});
+    else if (kind == kmGrid)
+        add({{"ShowTotal", "Yes"}, {"ShowGroup", "Yes"}, {"ShowFilter", "Yes"}});
+    else if (kind == kmChart && !given)
+        add({{"Typ", "VBAR"}, {"Inv", "No"}, {"Leg", "Yes"}, {"Asp", "3D"}, {"Cmd", "Yes"}, {"Dta", "Yes"},
+            {"Ser", "Yes"}});
+}
+
+void addOwnSetup(XmlNode component, const XmlNode &given, TKorModulo kind)
+{
+    const QString load = QStringLiteral("Load");
+    XmlNode setup = component.appendCopy(given);
+    if (kind == kmGrid && setup.hasAttribute(load))
+        setup.setAttribute(load, QStringLiteral("I")); // the data are here
+    else if (kind == kmInput && GetAttributeString(setup, load) == QLatin1String("D"))
+        setup.removeAttribute(load);
+    if (kind == kmGrid || kind == kmTree)
+        setup.removeAttribute(QStringLiteral("UserSetup")); // the section's now
+}
+
+// Setup and styles move out of the data of grids and trees into the card.
+void addData(XmlNode component, const XmlNode &data, TKorModulo kind, bool withoutSetup)
+{
+    XmlNode content = component.appendElement(QStringLiteral("Dati"));
+    content.setAttribute(QStringLiteral("Mode"), QStringLiteral("IntFun"));
+    if (kind == kmGauge || kind == kmTrafficLight) {
+        for (const XmlNode &node : data.selectFirst(QStringLiteral("//Dati")).elements())
+            content.appendCopy(node);
         return;
     }
-    if (kind == kmHtml || kind == kmWed)
-        setAttributes(component.appendElement(QStringLiteral("Setup")),
-            {{"ShowBar", "Yes"}, {"Browsing", "Yes"}, {"EnableCmd", "Yes"}, {"AutoLink", "Yes"}});
-    else if (kind == kmGrid && (!given || !isForGrids))
-        setAttributes(component.appendElement(QStringLiteral("Setup")),
-            {{"ShowTotal", "Yes"}, {"ShowGroup", "Yes"}, {"ShowFilter", "Yes"}});
-    else if (kind == kmChart && !given)
-        setAttributes(component.appendElement(QStringLiteral("Setup")),
-            {{"Typ", "VBAR"}, {"Inv", "No"}, {"Leg", "Yes"}, {"Asp", "3D"}, {"Cmd", "Yes"}, {"Dta", "Yes"},
-                {"Ser", "Yes"}});
+    XmlNode copy = content.appendCopy(data);
+    if (withoutSetup && (kind == kmGrid || kind == kmTree))
+        copy.child(QStringLiteral("Setup")).remove();
+    if (kind == kmGrid)
+        copy.child(QStringLiteral("Styles")).remove();
 }
 
 // By which the section's user setups are kept: the context of the data, else their service and method.
@@ -105,7 +141,8 @@ QString wrappedCard(const QString &text, const tSchedaDomDocument &document, TKo
         return text;
     const XmlNode data = document.root();
     const XmlNode givenSetup = data.child(QStringLiteral("Setup"));
-    const QString context = contextOf(givenSetup);
+    const bool hasOwnSetup = belongsToComponent(givenSetup, kind);
+    const QString context = kind == kmGrid && hasOwnSetup ? contextOf(givenSetup) : QString();
 
     XmlDocument card;
     XmlNode root = card.setRoot(QStringLiteral("UiKorvo"));
@@ -119,18 +156,21 @@ QString wrappedCard(const QString &text, const tSchedaDomDocument &document, TKo
     sub.setAttribute(QStringLiteral("Tit"), QString::fromLatin1(wrapper->caption));
     if (kind == kmGrid || kind == kmTree) {
         sub.setAttribute(QStringLiteral("Id"), sectionId(data, context));
-        const bool wanted = GetAttributeString(givenSetup, QStringLiteral("UserSetup")) == QLatin1String("On");
+        const bool wanted =
+            hasOwnSetup && GetAttributeString(givenSetup, QStringLiteral("UserSetup")) == QLatin1String("On");
         if (wanted || (!context.isEmpty() && !GraphicSession::current().modes.newUserSetups))
             sub.setAttribute(QStringLiteral("UserSetup"), QStringLiteral("On"));
     }
     if (kind <= kmInput)
-        sub.setAttribute(QStringLiteral("Focus"), Yes);
+        sub.setAttribute(QStringLiteral("Focus"), QStringLiteral("Yes"));
 
     XmlNode component = sub.appendElement(QString::fromLatin1(wrapper->component));
-    addSetup(component, givenSetup, kind);
-    XmlNode content = component.appendElement(QStringLiteral("Dati"));
-    content.setAttribute(QStringLiteral("Mode"), QStringLiteral("IntFun"));
-    content.appendCopy(data);
+    const bool takesSetup = hasOwnSetup && saysSomething(givenSetup);
+    if (takesSetup)
+        addOwnSetup(component, givenSetup, kind);
+    else if (!hasOwnSetup)
+        addUsualSetup(component, givenSetup, kind);
+    addData(component, data, kind, takesSetup);
 
     root.appendElement(QStringLiteral("Layout"))
         .appendElement(QStringLiteral("Sez"))

@@ -117,4 +117,37 @@ TEST(ModuleCard, WrapsDataOfEachKindWithItsSetup)
     }
 }
 
+TEST(ModuleCard, TakesSetupAndStylesOutOfTheDataOfAGrid)
+{
+    const struct
+    {
+        const char *setup;
+        const char *expected; // the component
+        const char *userSetup;
+        const char *id;
+    } cases[] = {
+        {"<Setup Name=\"A\" Load=\"D\" UserSetup=\"On\"/>",
+            "<MAT><Setup Name=\"A\" Load=\"I\"/><Dati Mode=\"IntFun\"><UiKorvo><Service/></UiKorvo></Dati></MAT>", "On",
+            ""},
+        {"<Setup><Program><EXB Context=\"CTX\"><Setup Name=\"B\"/></EXB></Program></Setup>",
+            "<MAT><Dati Mode=\"IntFun\"><UiKorvo><Service/><Setup><Program><EXB Context=\"CTX\"><Setup "
+            "Name=\"B\"/></EXB>"
+            "</Program></Setup></UiKorvo></Dati></MAT>",
+            "On", "CTX"},
+    };
+    for (const auto &c : cases) {
+        const QString text =
+            QStringLiteral("<UiKorvo><Service/>%1<Styles><Style Name=\"S\"/></Styles></UiKorvo>").arg(c.setup);
+        tSchedaDomDocument data, card;
+        ASSERT_TRUE(data.LoadCustomXml(text, false));
+        ASSERT_TRUE(card.LoadCustomXml(wrappedCard(text, data, kmGrid), false));
+        const XmlNode section = card.root().selectFirst("Sez/Sub");
+        EXPECT_EQ(section.child("MAT").toXml().toStdString(), c.expected);
+        EXPECT_EQ(GetAttributeString(section, "UserSetup"), c.userSetup);
+        if (*c.id)
+            EXPECT_EQ(GetAttributeString(section, "Id"), c.id);
+        EXPECT_TRUE(card.root().selectFirst("Styles/Style"));
+    }
+}
+
 } // namespace
