@@ -65,7 +65,7 @@ struct BandedHandlers
 {
     std::function<void(CellPaint &)> paintCell;
     std::function<void(CellPaint &)> paintHeader;
-    std::function<void(CellPaint &)> paintFooter;
+    std::function<void(CellPaint &)> paintFooter; // also of totals that stand between the rows, which have a row
     std::function<void(QPainter &)> afterPaint; // over the finished viewport
     // The text beside the mouse: at first the cell's text where it is cut off, else empty, which shows none.
     std::function<void(const BandedHit &, QString &text)> hint;

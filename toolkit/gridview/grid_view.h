@@ -119,7 +119,8 @@ private:
 
     // Painting
     void paintGroupRow(QPainter &painter, int row, const QRect &rect);
-    int paintTotals(const CellPaint &strip, const std::function<void(CellPaint &)> &handler);
+    std::vector<Span> paintTotals(const CellPaint &strip);
+    void paintCaption(CellPaint caption, const std::vector<Span> &totals) const;
     void paintGroupFooter(QPainter &painter, int row, const QRect &rect);
     QString groupCaption(int row) const;
     QRect expandButtonRect(int row, const QRect &rect) const;

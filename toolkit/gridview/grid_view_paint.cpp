@@ -2,6 +2,7 @@
 #include "grid_view.h"
 
 #include <QPainter>
+#include <algorithm>
 
 namespace toolkit {
 namespace {
@@ -101,10 +102,9 @@ void GridView::paintGroupRow(QPainter &painter, int row, const QRect &rect)
         const QRect button = expandButtonRect(row, rect);
         const bool hot = group.hot && hotHit().part == HitPart::ExpandButton;
         look().drawExpandButton(painter, button, shown.expanded, hot);
-        const int captionEnd = m_options.groupFooters ? rect.right() : paintTotals(group, {});
+        const std::vector<Span> totals = m_options.groupFooters ? std::vector<Span>() : paintTotals(group);
         group.rect.setLeft(button.right() + 1);
-        group.rect.setRight(captionEnd);
-        look().drawText(group);
+        paintCaption(group, totals);
     }
     if (options().horizontalLines)
         BandedLook::drawBottomLine(painter, rect, options().lineColour.isValid() ? options().lineColour : look().line);
@@ -112,27 +112,48 @@ void GridView::paintGroupRow(QPainter &painter, int row, const QRect &rect)
         paintIndicator(painter, row, QRect(0, rect.top(), options().indicatorWidth, rect.height()));
 }
 
-// Each total of a group stands below its column, so far as fixed bands leave it to see. Answers where the caption
-// before them has to end.
-int GridView::paintTotals(const CellPaint &strip, const std::function<void(CellPaint &)> &handler)
+// Each total of a group stands below its column, so far as fixed bands leave it to see. Answers what their texts cover,
+// from left to right.
+std::vector<Span> GridView::paintTotals(const CellPaint &strip)
 {
-    int captionEnd = strip.rect.right();
-    for (const GridTotal &total : m_data.totals()) {
-        const ColumnLayout::Place *place = columnLayout().placeOf(total.item);
-        if (total.group == TotalKind::None || !place || place->seen.width() <= 0)
+    std::vector<Span> covered;
+    for (const ColumnLayout::Place &place : columnLayout().places()) {
+        const bool isSummed = std::any_of(m_data.totals().begin(), m_data.totals().end(),
+            [&place](const GridTotal &total) { return total.item == place.column && total.group != TotalKind::None; });
+        if (!isSummed || place.seen.width() <= 0)
             continue;
         CellPaint cell = strip;
-        cell.column = total.item;
-        cell.text = m_data.groupTotalText(strip.row, total.item);
+        cell.column = place.column;
+        cell.text = m_data.groupTotalText(strip.row, place.column);
         cell.textColour = look().text;
         cell.alignment = Qt::AlignRight | Qt::AlignVCenter;
-        cell.rect = QRect(place->seen.left, strip.rect.top(), place->seen.width(), strip.rect.height());
-        if (!isPaintedBy(handler, cell))
+        cell.rect = QRect(place.seen.left, strip.rect.top(), place.seen.width(), strip.rect.height());
+        if (!isPaintedBy(handlers.paintFooter, cell))
             look().drawText(cell);
-        const int textWidth = fontMetrics().horizontalAdvance(cell.text);
-        captionEnd = std::min(captionEnd, cell.rect.right() - textWidth - CaptionGap);
+        const int textWidth = std::min(place.seen.width(), fontMetrics().horizontalAdvance(cell.text));
+        covered.push_back({cell.rect.right() - textWidth - CaptionGap, cell.rect.right() + 1});
     }
-    return captionEnd;
+    return covered;
+}
+
+// In the first room between the totals that holds all of it, else in the widest one.
+void GridView::paintCaption(CellPaint caption, const std::vector<Span> &totals) const
+{
+    const int needed = fontMetrics().horizontalAdvance(caption.text) + 2 * BandedLook::TextMargin;
+    Span room;
+    int left = caption.rect.left();
+    const auto offer = [&](int right) {
+        if (room.width() < needed && right - left > room.width())
+            room = {left, right};
+    };
+    for (const Span &total : totals) {
+        offer(total.left);
+        left = std::max(left, total.right);
+    }
+    offer(caption.rect.right() + 1);
+    caption.rect.setLeft(room.left);
+    caption.rect.setRight(room.right - 1);
+    look().drawText(caption);
 }
 
 // --- Group footers ---
@@ -151,9 +172,9 @@ void GridView::paintGroupFooter(QPainter &painter, int row, const QRect &rect)
     if (isPaintedBy(gridHandlers.paintGroupFooter, strip))
         return;
     painter.fillRect(rect, strip.background);
-    strip.rect.setRight(paintTotals(strip, handlers.paintFooter));
+    const std::vector<Span> totals = paintTotals(strip);
     strip.rect.setLeft(options().indicatorWidth);
-    look().drawText(strip);
+    paintCaption(strip, totals);
     BandedLook::drawBottomLine(painter, rect, look().line);
 }
 

@@ -271,3 +271,35 @@ TEST_F(GridViewTest, GroupFootersAddToTheHeightOfTheLastRow)
     grid->data().refresh();
     EXPECT_EQ(grid->rowRect(2).height(), 4 * height);
 }
+
+TEST_F(GridViewTest, CaptionsOfGroupsStandClearOfTotals)
+{
+    show();
+    GridTotal total;
+    total.item = Amount;
+    total.group = TotalKind::Sum;
+    grid->data().setTotal(total);
+    grid->data().groupBy(City, 0);
+    grid->columns().move(Amount, Band::Scrolling, 0);
+    grid->columns().change(Amount).width = 90;
+    QStringList totals;
+    grid->handlers.paintFooter = [&](CellPaint &cell) {
+        totals << cell.text;
+        cell.done = true; // leaves its place free, so that only the caption could stand there
+    };
+    const QImage picture = grid->viewport()->grab().toImage();
+    EXPECT_FALSE(totals.isEmpty());
+    const QRect column = grid->headerRect(Amount);
+    const QRect row = grid->rowRect(1);
+    const auto hasText = [&](int from, int to) {
+        for (int x = from; x < to; ++x) {
+            for (int y = row.top() + 2; y < row.bottom() - 2; ++y) {
+                if (picture.pixelColor(x, y).lightness() < 100)
+                    return true;
+            }
+        }
+        return false;
+    };
+    EXPECT_FALSE(hasText(column.left() + BandedLook::ExpandButtonSize + 6, column.right()));
+    EXPECT_TRUE(hasText(column.right(), column.right() + 150));
+}
