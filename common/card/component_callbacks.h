@@ -86,7 +86,6 @@ struct SectionCallbacks
     toolkit::Callback<void()> SetButtons;
     toolkit::Callback<void(bool visible)> SetXmlSetupMenuVisibility;
     toolkit::Callback<bool()> GetStartFocus;
-    toolkit::Callback<void(bool flat)> MakeFlat;
 };
 
 // The card window. "section" is the page that a call is about, null for none.

@@ -27,6 +27,15 @@ public:
     virtual void CancelPendingUpdates() = 0;
 };
 
+// Shows data that can change here without the host: under another setup they are asked for again.
+class ChangingDataComponent
+{
+public:
+    virtual ~ChangingDataComponent() = default;
+    virtual bool IsDatasetChanged() const = 0; // false when nothing can be changed
+    virtual void ForgetDatasetChange() = 0;
+};
+
 // Shows data in pages.
 class PagingComponent
 {

@@ -3,7 +3,7 @@
 #include "common/card/init_datas.h"
 #include "common/card/object_types.h"
 #include "common/card/setup_reader.h"
-#include "common/images/image_provider.h"
+#include "common/images/coded_icon.h"
 #include "common/log/guarded.h"
 #include "common/paint/gradients.h"
 #include "common/text/dates_and_times.h"
@@ -81,7 +81,6 @@ void tSchedaLabel::ElaboraXml(const ComponentPlace &place, const tSchedaDomDocum
 {
     guarded("tSchedaLabel.CreateFromXml", QStringLiteral("Generico"), place.windowCode, [&] {
         m_place = place;
-        Callbacks.section.MakeFlat(true);
         readSetup(SetupNode);
         readObject(Xml.root(), true);
     });
@@ -158,18 +157,15 @@ void tSchedaLabel::readObject(const XmlNode &root, bool withStyle)
     }
 
     // Fetched here, since the provider may ask the host.
-    m_icon = {};
-    if (!m_settings.icon.isEmpty()) {
-        const bool isObject = m_settings.icon.contains(QLatin1Char(';'));
-        const ObjectKey icon = isObject ? ObjectKey::fromText(m_settings.icon)
-                                        : ObjectKey{QStringLiteral("J4"), QStringLiteral("ICO"), m_settings.icon};
-        const QPointer<tSchedaLabel> self(this);
-        const QImage image =
-            TUIGetImage::shared().GetImage(icon.type, icon.parameter, icon.code, isObject ? ImgImage : ImgIcon);
-        if (!self)
-            return;
-        m_icon = image;
-    }
+    const QPointer<tSchedaLabel> self(this);
+    const QImage icon = codedIcon(m_settings.icon);
+    if (self)
+        setIcon(icon);
+}
+
+void tSchedaLabel::setIcon(const QImage &icon)
+{
+    m_icon = icon;
     update();
 }
 
@@ -283,7 +279,8 @@ void tSchedaLabel::mouseMoveEvent(QMouseEvent *event)
 
 void tSchedaLabel::mouseReleaseEvent(QMouseEvent *event)
 {
-    if (event->button() != Qt::LeftButton || !rect().contains(event->position().toPoint()))
+    const bool endsDoubleClick = std::exchange(m_doubleClicked, false);
+    if (endsDoubleClick || event->button() != Qt::LeftButton || !rect().contains(event->position().toPoint()))
         return;
     const QPointer<tSchedaLabel> self(this);
     const bool handled = ProcessEvent(sevOnClick);
@@ -293,8 +290,10 @@ void tSchedaLabel::mouseReleaseEvent(QMouseEvent *event)
 
 void tSchedaLabel::mouseDoubleClickEvent(QMouseEvent *event)
 {
-    if (event->button() == Qt::LeftButton)
-        ProcessEvent(sevOnDblClick);
+    if (event->button() != Qt::LeftButton)
+        return;
+    m_doubleClicked = true; // the release that follows is no further click
+    ProcessEvent(sevOnDblClick);
 }
 
 void tSchedaLabel::openPopup()

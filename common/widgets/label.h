@@ -50,6 +50,7 @@ public:
     void setText(const QString &text);
     const LabelSettings &settings() const { return m_settings; }
     void setSettings(const LabelSettings &settings);
+    void setIcon(const QImage &icon);
     void setLoaded(bool loaded); // as a title: the section below has its data
     void setSelected(bool selected);
     // The size that the text now has, in pixels.
@@ -85,4 +86,5 @@ private:
     QPoint m_pressed;
     bool m_loaded = true;
     bool m_mouseOver = false;
+    bool m_doubleClicked = false;
 };

@@ -45,7 +45,7 @@ void TFrmScheda::CostruisciItem(
 {
     if (itemName == QLatin1String("VIR")) {
         tSchedaDomDocument actions;
-        if (actions.LoadCustomXml(xml, true))
+        if (actions.LoadCustomXml(mergedDocuments(xml), true))
             CostruisciItemVirtual(page, actions);
         return;
     }
@@ -53,6 +53,7 @@ void TFrmScheda::CostruisciItem(
         return;
     if (page->fRequestId != requestId) {
         logForeignAnswer("tFrmScheda.CostruisciItem", *this);
+        endLoading(*page);
         return;
     }
     const QPointer<TFrmScheda> self(this);
@@ -68,16 +69,19 @@ void TFrmScheda::CostruisciItem(
         markPerformance(section, itemName, "Elaborazione", section->Fnz());
         section->DestroyControls(true);
         SectionAnswer answer(*this, *section, itemName, SectionAnswer::Build);
-        if (!answer.prepare(xml)) {
-            if (isAlive(section))
-                section->SetComponente(nullptr);
-            return;
-        }
-        buildComponent(section, itemName);
+        const bool readable = answer.prepare(xml);
         if (!isAlive(section))
             return;
-        section->WriteToDataCache(section->Fnz(), xml);
-        finishSection(section, itemName);
+        section->BuildTitleLabel();
+        if (readable)
+            buildComponent(section, itemName);
+        else
+            section->SetComponente(nullptr); // the message about it has been shown
+        if (!isAlive(section))
+            return;
+        if (readable)
+            section->WriteToDataCache(section->fAnsweredFnz, xml);
+        finishSection(section);
         notePerformance(section, itemName, "Elaborazione");
     });
 }
@@ -91,14 +95,17 @@ void TFrmScheda::buildComponent(const QPointer<tSchedaTabSheet> &page, const QSt
     page->SetComponente(component);
     if (isAlive(component)) {
         component->show();
+        const Qt::FocusPolicy policy = component->focusPolicy();
         if (page->TabOpz == tsoNo)
-            component->setFocusPolicy(Qt::NoFocus);
-        if (page->SelectedFromSetup() && page->SheetType() != SchInput)
+            component->setFocusPolicy(Qt::FocusPolicy(policy & ~Qt::TabFocus));
+        const bool hadFocus = window()->focusWidget() == page;
+        const bool wantsFocus = page->SelectedFromSetup() && page->SheetType() != SchInput;
+        if (hadFocus || (wantsFocus && policy != Qt::NoFocus))
             component->setFocus();
     }
 }
 
-void TFrmScheda::finishSection(const QPointer<tSchedaTabSheet> &page, const QString &itemName)
+void TFrmScheda::finishSection(const QPointer<tSchedaTabSheet> &page)
 {
     fFromTimerRefresh = false;
     page->StartTimer();
@@ -107,14 +114,15 @@ void TFrmScheda::finishSection(const QPointer<tSchedaTabSheet> &page, const QStr
         return;
     static const QList<tSheetType> neverFirst = {SchImage, SchImageList, SchLabel, SchTabTree, SchScheda};
     tSchedaPageControl *control = page->OriginalPageControl();
-    if (!isAlive(FirstFocused) && isAlive(control) && control->isVisible() && !neverFirst.contains(page->SheetType()))
+    if (!isAlive(FirstFocused) && isAlive(control) && control->isVisibleTo(this)
+        && !neverFirst.contains(page->SheetType()))
         FirstFocused = page;
     if (fAutoFit)
-        fitCardTo(*this, page->Componente());
+        fitCardTo(*this, *page);
     if (GetLastFocusedSheet() == page)
         page->SetFocusRect(true);
     if (FirstFocused == page)
         page->ShowTabSheet();
     if (!page->fServiceRequest.isEmpty())
-        ActionItem(page, page->fServiceRequest, itemName, page->fRequestId);
+        ActionItem(page, page->fServiceRequest, UI_SheetTypeToStr(page->SheetType()), page->fRequestId);
 }

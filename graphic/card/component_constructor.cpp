@@ -3,6 +3,7 @@
 #include "common/card/component_interface.h"
 #include "common/card/component_roles.h"
 #include "common/text/translated_texts.h"
+#include "common/widgets/label.h"
 #include "component_table.h"
 #include "graphic/shell/card_window.h"
 #include "section_page.h"
@@ -13,12 +14,17 @@ using toolkit::AlignLayout;
 
 namespace {
 
+// With a setup of its own: as large as the section, the text would cry.
 tSchedaDomDocument unknownTagDocument()
 {
     tSchedaDomDocument document;
-    XmlNode object = document.setRoot(QStringLiteral("UiKorvo")).appendElement(QStringLiteral("Oggetto"));
-    object.setAttribute(QStringLiteral("Testo"),
-        translatedTexts().GetStringByNameDef(QStringLiteral("DLP.0037"), QStringLiteral("Tag non valido")));
+    XmlNode root = document.setRoot(QStringLiteral("UiKorvo"));
+    root.appendElement(QStringLiteral("Oggetto"))
+        .setAttribute(QStringLiteral("Testo"),
+            translatedTexts().GetStringByNameDef(QStringLiteral("DLP.0037"), QStringLiteral("Tag non valido")));
+    XmlNode setup = root.appendElement(QStringLiteral("Setup"));
+    setup.setAttribute(QStringLiteral("FontSize"), QStringLiteral("12"));
+    setup.setAttribute(QStringLiteral("FontColor"), QStringLiteral("R128G128B128"));
     return document;
 }
 
@@ -28,8 +34,13 @@ QWidget *tSchedaComponentConstructor::build(
     const QString &tag, tSchedaTabSheet *page, const tSchedaDomDocument &xml, const XmlNode &setup)
 {
     const ComponentKind *kind = findComponentKind(tag);
-    if (!kind)
-        return build(QStringLiteral("LAB"), page, unknownTagDocument());
+    if (!kind) {
+        const tSchedaDomDocument document = unknownTagDocument();
+        QWidget *label = build(QStringLiteral("LAB"), page, document, document.root().child(QStringLiteral("Setup")));
+        if (auto *unknown = qobject_cast<tSchedaLabel *>(label))
+            unknown->KeepSetup = true;
+        return label;
+    }
 
     page->SetSheetType(kind->type);
     if (kind->hidesToolbar && page->fSectionToolBarStateString.isEmpty())

@@ -85,11 +85,12 @@ void describeDrop(tMirvalVariables &target, QString &cargo)
     for (const auto &[mark, name] : parts)
         target.set(QLatin1String(name), takePart(cargo, QLatin1String(mark), QStringLiteral("|")));
     for (const char *mark : {"FILENAME", "FILE"}) {
-        const QString files =
-            takePart(cargo, QLatin1Char('*') + QLatin1String(mark) + QLatin1Char('('), QStringLiteral(")"));
+        const QString begin = QLatin1Char('*') + QLatin1String(mark) + QLatin1Char('(');
+        const qsizetype at = cargo.indexOf(begin);
+        const QString files = takePart(cargo, begin, QStringLiteral(")"));
         target.set(
             QStringLiteral("FROM.") + QLatin1String(mark), QString(files).replace(QLatin1Char('|'), QLatin1Char(';')));
-        cargo += files;
+        cargo.insert(std::max<qsizetype>(at, 0), files); // the function gets the names without their mark
     }
 }
 
@@ -316,6 +317,11 @@ private:
         if (!owner)
             return;
         owner->SetLastFocusedSheet(m_section);
+        if (isAlive(m_own) && m_own->PageControl()) {
+            m_own->PageControl()->StartFocus = true;
+            if (m_section->PageControl())
+                m_section->PageControl()->StartFocus = true;
+        }
         m_section->fCompFocus = true;
         if (QWidget *component = m_section->Componente())
             component->setFocus();

@@ -7,12 +7,15 @@
 #include "graphic/shell/card_window.h"
 #include "section_page.h"
 
+#include <QScopedValueRollback>
 #include <algorithm>
 
 namespace {
 
 // Variables may name each other: no text is worth more than this.
 constexpr int MostReplacements = 1500;
+constexpr int DeepestParts = 10;
+int partsBeingSolved = 0;
 
 // "[12:30]" is a time, not a variable.
 bool isVariable(const QString &text)
@@ -89,7 +92,14 @@ QString TFrmScheda::SolveFormula(const QString &formula, tSchedaTabSheet *page, 
                 return {};
             // A name may be put together from other variables.
             const QString name = SolveFormula(reference.name, page, ttText);
-            return inserted(reference.partOf(GetVariable(name, page)), reference.text, type);
+            QString value = GetVariable(name, page);
+            if (reference.text.contains(QLatin1Char(':')) && value.contains(QLatin1Char('['))
+                && partsBeingSolved < DeepestParts) {
+                // A part is cut from the final text.
+                const QScopedValueRollback<int> deeper(partsBeingSolved, partsBeingSolved + 1);
+                value = SolveFormula(value, page, ttText);
+            }
+            return inserted(reference.partOf(value), reference.text, type);
         });
 
         // What the user typed holds plain variables only.

@@ -5,6 +5,7 @@
 #include "common/xml/xml_attributes.h"
 #include "common/xml/xml_document.h"
 #include "graphic/shell/card_window.h"
+#include "section_function.h"
 #include "section_page.h"
 #include "toolkit/core/format_settings.h"
 
@@ -36,7 +37,7 @@ void addDocument(XmlNode content, InlineData &result)
     if (!kept.isEmpty()) {
         service.setAttribute(QStringLiteral("Funzione"), kept);
         service.removeAttribute(QStringLiteral("xFunzione"));
-        result.hasSearch = !GetFunctionKeyValue(kept, QStringLiteral("SP")).isEmpty();
+        result.hasSearch = result.hasSearch || !GetFunctionKeyValue(kept, QStringLiteral("SP")).isEmpty();
     }
     if (result.function.isEmpty())
         result.function = GetAttributeString(service, QStringLiteral("Funzione"));
@@ -86,6 +87,20 @@ InlineData inlineSectionData(tSchedaTabSheet &page, const QString &tag, const QL
         result.text = page.card()->SolveFormula(result.text, &page, ttXml);
     result.text.prepend(xmlDeclaration());
     return result;
+}
+
+QString functionsToPlay(const QList<XmlNode> &data)
+{
+    XmlDocument document;
+    XmlNode root = document.setRoot(QStringLiteral("Base"));
+    root.setAttribute(QStringLiteral("Testo"), QStringLiteral("Xml sezione EMU normalizzato"));
+    for (const XmlNode &node : data) {
+        const QString function = withTypedKeys(GetAttributeString(node, QStringLiteral("Funzione")));
+        if (function.isEmpty())
+            break;
+        root.appendElement(QStringLiteral("Oggetto")).setAttribute(QStringLiteral("Exec"), function);
+    }
+    return root.childCount() > 0 ? xmlDeclaration() + root.toXml() : QString();
 }
 
 QString asTextSection(const QList<XmlNode> &nodes)

@@ -15,5 +15,8 @@ struct InlineData
 };
 InlineData inlineSectionData(tSchedaTabSheet &page, const QString &tag, const QList<XmlNode> &data);
 
+// The functions of a section that plays them itself, as its data. Empty without one.
+QString functionsToPlay(const QList<XmlNode> &data);
+
 // For the debug views: the given nodes as a text section.
 QString asTextSection(const QList<XmlNode> &nodes);

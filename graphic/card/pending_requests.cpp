@@ -19,5 +19,15 @@ bool PendingRequests::take(const QString &id, tMessagePointer &request)
 
 void PendingRequests::forget(const QString &idPart)
 {
-    std::erase_if(m_requests, [&](const tMessagePointer &request) { return request.fID.contains(idPart); });
+    QList<QPointer<tSchedaTabSheet>> waiting;
+    std::erase_if(m_requests, [&](const tMessagePointer &request) {
+        const bool forgotten = request.fID.contains(idPart);
+        if (forgotten && request.fSourceSheet)
+            waiting << request.fSourceSheet;
+        return forgotten;
+    });
+    for (const QPointer<tSchedaTabSheet> &section : waiting) {
+        if (toolkit::isAlive(section))
+            section->EnableAllControls();
+    }
 }

@@ -21,6 +21,7 @@ struct tMessagePointer
     Procedure fProce = nullptr; // what the answer goes to
     QPointer<tSchedaTabSheet> fSourceSheet = {}; // disabled until the answer has come
     QString fItemName = {}; // component tag to build
+    QString fFunction = {}; // that the data were asked with
 };
 
 // The open requests of a card. Main thread.
@@ -30,7 +31,7 @@ public:
     void add(const tMessagePointer &request) { m_requests.push_back(request); }
     // The first request with this id whose page lives, taken out; false when there is none.
     bool take(const QString &id, tMessagePointer &request);
-    // All whose id contains the text.
+    // All whose id contains the text. Sections that waited for them can be used again.
     void forget(const QString &idPart);
     bool isEmpty() const { return m_requests.empty(); }
 

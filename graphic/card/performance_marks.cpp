@@ -16,9 +16,11 @@ bool isWanted(tSchedaTabSheet *page)
 
 void markPerformance(tSchedaTabSheet *page, const QString &itemName, const char *phase, const QString &function)
 {
-    if (isWanted(page))
-        page->PerfInstant = {page->IdScheda(), page->IdComponente(), itemName, QString::fromLatin1(phase), function,
-            QDateTime::currentDateTime()};
+    if (!isWanted(page))
+        return;
+    const QString line = QString(function).remove(QLatin1Char('\r')).remove(QLatin1Char('\n'));
+    page->PerfInstant = {page->IdScheda(), page->IdComponente(), itemName, QString::fromLatin1(phase), line,
+        QDateTime::currentDateTime()};
 }
 
 void notePerformance(tSchedaTabSheet *page, const QString &itemName, const char *phase, const char *otherPhase)

@@ -69,8 +69,7 @@ bool SectionAnswer::prepare(const QString &received)
 
 void SectionAnswer::readService()
 {
-    m_page->fDataCoverNode = m_root.child(QStringLiteral("Cover"));
-    m_page->fHasCover = bool(m_page->fDataCoverNode);
+    m_page->SetCover(m_root.child(QStringLiteral("Cover")));
     m_page->XmlUpdaterPopup.clear();
     m_page->XmlUiPopup = GetNodeXml(m_root.child(QStringLiteral("UIPopup")), xmlDeclaration());
 
@@ -134,9 +133,11 @@ void SectionAnswer::takeSetups()
         }
         m_page->fHasDataSetup = true;
     }
+    const QList<XmlNode> present = setups.elements();
     for (const XmlNode &node : given) {
-        const bool isKnown =
-            bool(setups.childWith(QStringLiteral("Setup"), QStringLiteral("Name"), value(node, "Name")));
+        const bool isKnown = std::any_of(present.begin(), present.end(), [&](const XmlNode &setup) {
+            return value(setup, "Name") == value(node, "Name") && value(setup, "_Type") == tag;
+        });
         if (m_use == Build ? node.hasAttribute(QStringLiteral("Ger")) : isKnown)
             continue;
         XmlNode copy = setups.appendCopy(node);
@@ -212,19 +213,26 @@ QString mergedDocuments(const QString &text)
     const qsizetype end = text.lastIndexOf(QLatin1String("</multiplo"), -1, Qt::CaseInsensitive);
     const QString body = text.mid(begin, end < 0 ? -1 : end - begin);
 
+    QStringList parts;
+    for (qsizetype from = body.indexOf(QLatin1String("<?xml")); from >= 0;) {
+        const qsizetype next = body.indexOf(QLatin1String("<?xml"), from + 5);
+        parts << body.mid(from, next < 0 ? -1 : next - from).trimmed();
+        from = next;
+    }
+    if (parts.size() < 2)
+        return parts.isEmpty() ? text : parts.first();
+
     XmlDocument merged;
     XmlNode root = merged.setRoot(QStringLiteral("UiKorvo"));
     root.setAttribute(QStringLiteral("Testo"), QStringLiteral("MULTIPLE XML MERGING"));
-    for (qsizetype from = body.indexOf(QLatin1String("<?xml")); from >= 0;) {
-        const qsizetype next = body.indexOf(QLatin1String("<?xml"), from + 5);
+    for (const QString &text : parts) {
         tSchedaDomDocument part;
-        if (part.LoadCustomXml(body.mid(from, next < 0 ? -1 : next - from).trimmed(), true)) {
+        if (part.LoadCustomXml(text, true)) {
             for (const XmlNode &child : part.root().children())
                 root.appendCopy(child);
         }
-        from = next;
     }
-    return root.childCount() > 0 ? xmlDeclaration() + merged.toXml() : body;
+    return xmlDeclaration() + merged.toXml();
 }
 
 QString GetFunParam(const QString &text)

@@ -7,6 +7,8 @@
 #include "section_scrollbox.h"
 #include "toolkit/core/liveness.h"
 
+#include <QScopeGuard>
+
 using toolkit::isAlive;
 
 // The answer to a request of this card. Answers come in any order; one that nobody waits for any more only counts.
@@ -17,13 +19,16 @@ void TFrmScheda::XmlReceived(const QString &message)
     m_counters->answered();
     if (!expected)
         return;
-    const QPointer<TFrmScheda> self(this);
+    const auto usableAgain = qScopeGuard([source = request.fSourceSheet] {
+        if (isAlive(source))
+            source->EnableAllControls();
+    });
+    if (isAlive(request.fSheet))
+        request.fSheet->fAnsweredFnz = request.fFunction;
     guarded("tFrmScheda.XmlReceived", QStringLiteral("Generico"), gCodFinestra, [&] {
         notePerformance(request.fSheet, request.fItemName, "Richiesta ad AS400", "Autoinvio XML");
         (this->*request.fProce)(request.fSheet, hostFieldsFrom(message, 3).trimmed(), request.fItemName, request.fID);
     });
-    if (isAlive(self) && isAlive(request.fSourceSheet))
-        request.fSourceSheet->EnableAllControls();
 }
 
 // A new document for this card: it is emptied and read again.

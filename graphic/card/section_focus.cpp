@@ -38,7 +38,7 @@ void tSchedaTabSheet::EnterTabSheet()
         return;
     if (control->StopFocus)
         control->StopFocus = false;
-    else if (isAlive(m_card) && TabOpz == tsoYes && m_sheetType != SchScheda)
+    else if (isAlive(m_card))
         m_card->SetLastFocusedSheet(this);
     control->StartFocus = false;
 }

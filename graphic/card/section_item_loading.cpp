@@ -8,6 +8,7 @@
 #include "graphic/shell/request_counters.h"
 #include "graphic_session.h"
 #include "inline_section_data.h"
+#include "performance_marks.h"
 #include "section_function.h"
 #include "section_guard.h"
 #include "section_lookup.h"
@@ -37,14 +38,20 @@ public:
 
     void run()
     {
-        using Step = void (ItemLoad::*)();
-        static constexpr Step steps[] = {&ItemLoad::keepDefinition, &ItemLoad::settleKind, &ItemLoad::readSetups,
-            &ItemLoad::nameCard, &ItemLoad::decideMoment, &ItemLoad::gatherFunction, &ItemLoad::nameSection,
-            &ItemLoad::showForDebug, &ItemLoad::request};
-        for (const Step step : steps) {
+        struct Step
+        {
+            const char *name; // in the log
+            void (ItemLoad::*run)();
+        };
+        static constexpr Step steps[] = {{"Step1", &ItemLoad::keepDefinition}, {"Step2", &ItemLoad::settleKind},
+            {"Step2", &ItemLoad::readSetups}, {"Step4.1", &ItemLoad::nameCard}, {"Step10", &ItemLoad::decideMoment},
+            {"Step11", &ItemLoad::gatherFunction}, {"Step11", &ItemLoad::nameSection},
+            {"Step11", &ItemLoad::showForDebug}, {"Step11", &ItemLoad::request}};
+        for (const Step &step : steps) {
             if (!isAlive(m_page) || m_done)
                 return;
-            (this->*step)();
+            guarded("tFrmScheda.ElaboraItem", QString::fromLatin1(step.name), m_card.gCodFinestra,
+                [&] { (this->*step.run)(); });
         }
     }
 
@@ -161,16 +168,20 @@ private:
         }
         if (m_data.isEmpty()) { // nothing to load
             m_page->SetXmlLoaded(true);
-            showInControl();
+            showFirstPage();
             m_done = true;
             return;
         }
+        m_page->fFnz.clear();
+        m_inline = m_tag == QLatin1String("EMU") ? functionsToPlay(m_data) : QString();
+        if (!m_inline.isEmpty())
+            return;
         m_page->fFnz = gatherFunctions(m_data);
         // Data that the document carries are never asked of the host again.
         m_asksHost = !m_page->fFnz.isEmpty();
         const InlineData carried = inlineSectionData(*m_page, m_tag, m_data);
         m_inline = carried.text;
-        if (!m_asksHost && m_tag != QLatin1String("EMU"))
+        if (!m_asksHost)
             m_page->fFnz = carried.function;
         splitSearch(carried.hasSearch);
     }
@@ -202,8 +213,9 @@ private:
         m_page->Tab = hasTab;
         m_page->SetCaption(hasTab ? caption : QString());
         m_page->SetTabVisible(hasTab && !m_page->fEnableAltLabel);
-        if (m_activated || !hasTab)
-            showInControl();
+        if (tSchedaPageControl *control = m_page->PageControl(); control && m_activated && hasTab)
+            control->setActivePage(m_page);
+        showFirstPage();
         m_page->fTitleLocked = false;
         m_page->SetXmlLoaded(false);
     }
@@ -213,11 +225,13 @@ private:
         if (m_card.fDebugMode == debugNone)
             return;
         m_page->Delayed = false;
+        const bool isText = m_tag == QLatin1String("TXT");
         if (m_card.fDebugMode == debugStructure) {
             m_page->fFnz.clear();
             m_asksHost = false;
-            m_inline = asTextSection({m_item});
-        } else if (!m_inline.isEmpty()) {
+            if (!isText)
+                m_inline = asTextSection({m_item});
+        } else if (!isText && !m_inline.isEmpty()) {
             m_inline = asTextSection(m_data);
         }
         m_tag = QStringLiteral("TXT");
@@ -225,29 +239,35 @@ private:
 
     void request()
     {
-        showInControl();
-        if (m_page->Delayed)
+        if (m_page->Delayed) {
+            m_page->BuildTitleLabel(); // a click on it loads the section
             return;
-        QString function = m_page->Fnz();
-        if (!isAlive(m_page) || (function.isEmpty() && m_inline.isEmpty()))
+        }
+        m_function = m_page->Fnz();
+        if (!isAlive(m_page) || (m_function.isEmpty() && m_inline.isEmpty()))
             return;
-        registerRequest();
-        if (!m_asksHost)
-            answerMyself(m_inline);
-        else if (function.startsWith(QLatin1Char('<'))) // data written in place of a function
-            answerMyself(function);
-        else
-            askHost(function);
+        showOverlay();
+        const bool isData = m_function.startsWith(QLatin1Char('<')); // written in place of a function
+        if (!m_asksHost || isData) {
+            registerRequest({});
+            answerMyself(m_asksHost ? m_function : m_inline);
+        } else {
+            askHost();
+        }
         if (isAlive(m_options.subCard))
             m_options.subCard->SetSectionCount(m_options.subCard->fSectionCount + 1);
     }
 
-    void registerRequest()
+    void showOverlay()
     {
-        if (!m_options.refresh && m_options.showLoadPanel) {
-            if (tSchedaScrollbox *box = FindParentScrollbox(m_page->PageControl()))
-                box->fLoadingPanel->ShowPanel();
-        }
+        if (m_options.refresh || !m_options.showLoadPanel)
+            return;
+        if (tSchedaScrollbox *box = FindParentScrollbox(m_page->PageControl()))
+            box->fLoadingPanel->ShowPanel();
+    }
+
+    void registerRequest(const QString &function)
+    {
         m_page->fRequestId = RequestId{m_card.handle(), AnswerForSection, m_page->IdentString}.toText();
         auto *source = qobject_cast<tSchedaTabSheet *>(toolkit::WindowMessages::objectOf(m_options.sourceHandle));
         m_card.requests().add({.fID = m_page->fRequestId,
@@ -255,7 +275,8 @@ private:
             .fForSheet = true,
             .fProce = m_options.refresh ? &TFrmScheda::ReloadItem : &TFrmScheda::CostruisciItem,
             .fSourceSheet = source,
-            .fItemName = m_tag});
+            .fItemName = m_tag,
+            .fFunction = function});
         m_card.counters().sent();
         if (isAlive(source))
             source->DisableAllControls();
@@ -264,23 +285,43 @@ private:
     void answerMyself(const QString &data)
     {
         GraphicSession::current().host->SendToSelf(QLatin1Char('|') + m_page->fRequestId + QLatin1Char('|') + data);
+        markPerformance(m_page, m_tag, "Autoinvio XML", data);
     }
 
-    void askHost(QString function)
+    // What the user searches for last goes along until the search is emptied.
+    void addSearch()
     {
         if (m_search != m_page->SPValue) {
             if (!m_search.isEmpty())
-                function = m_page->fFnz = m_search;
+                m_page->fFnz = m_search;
             m_page->SPValue = m_search;
         } else if (!m_page->SPResolvedFun.isEmpty()) {
             m_page->fFnz = m_page->SPResolvedFun;
-            function = m_page->Fnz();
+        } else {
+            return;
         }
-        if (const auto kept = m_page->ReadFromDataCache(function)) {
+        m_function = m_page->Fnz();
+    }
+
+    void askHost()
+    {
+        addSearch();
+        if (!isAlive(m_page))
+            return;
+        registerRequest(m_function);
+        if (const auto kept = m_page->ReadFromDataCache(m_function)) {
             answerMyself(*kept);
             return;
         }
-        function += sectionGroup(*m_page, function);
+        const QString group = sectionGroup(*m_page, m_function);
+        m_page->fFnz += group;
+        m_function += group;
+        sendRequest(m_function);
+        markPerformance(m_page, m_tag, "Richiesta ad AS400", m_function);
+    }
+
+    void sendRequest(QString function)
+    {
         const QString input = GetFunctionKeyValue(function, QStringLiteral("INPUT"));
         if (m_page->SPKeyPressed && !GetFunctionKeyValue(function, QStringLiteral("SP")).isEmpty()) {
             const qsizetype at = function.indexOf(QLatin1String(" SS("));
@@ -316,11 +357,12 @@ private:
             set(QString::fromLatin1(name), GetFunctionKeyValue(function, QString::fromLatin1(group)));
     }
 
-    void showInControl()
+    // Some page of a panel is always in sight.
+    void showFirstPage()
     {
         tSchedaPageControl *control = m_page->PageControl();
-        if (control && (m_activated || !control->activePage()))
-            control->setActivePage(m_page);
+        if (control && !control->activePage())
+            control->setActivePage(control->page(0));
     }
 
     TFrmScheda &m_card;
@@ -330,6 +372,7 @@ private:
     QList<XmlNode> m_data;
     QString m_tag;
     QString m_inline;
+    QString m_function;
     QString m_search;
     bool m_activated = false;
     bool m_asksHost = false;

@@ -1,9 +1,13 @@
 #include "section_page.h"
 
 #include "common/card/component_roles.h"
+#include "common/images/coded_icon.h"
+#include "common/images/image_provider.h"
 #include "common/log/guarded.h"
 #include "graphic/shell/card_window.h"
+#include "section_cover.h"
 #include "section_page_control.h"
+#include "section_title_label.h"
 #include "toolkit/core/liveness.h"
 #include "toolkit/focus/focus_scopes.h"
 #include "toolkit/layout/align_layout.h"
@@ -82,6 +86,8 @@ void tSchedaTabSheet::SetCaption(const QString &caption)
 {
     if (tSchedaPageControl *control = PageControl())
         control->setCaption(this, caption);
+    if (m_titleLabel)
+        BuildTitleLabel();
 }
 
 QString tSchedaTabSheet::Caption() const
@@ -103,6 +109,26 @@ void tSchedaTabSheet::SetSheetType(tSheetType type)
 void tSchedaTabSheet::SetFinalItemName(const QString &tag)
 {
     m_finalItemName = tag;
+}
+
+// The section's own icon, or the badge of its user level.
+void tSchedaTabSheet::LoadIcon()
+{
+    if (!fIco.isEmpty())
+        fIcon = codedIcon(fIco);
+    else if (fUsr != QLatin1String("0"))
+        fIcon = TUIGetImage::shared().GetImage(
+            QStringLiteral("V2"), QStringLiteral("USRLV"), fUsr.rightJustified(2, QLatin1Char('0')), ImgIcon);
+}
+
+void tSchedaTabSheet::SetCover(const XmlNode &cover)
+{
+    fDataCoverNode = cover;
+    fHasCover = bool(cover);
+    if (tSchedaPageControl *control = PageControl()) {
+        control->strip().setHint(control->indexOf(this), coverText(cover));
+        control->setCaption(this, Caption()); // its width may have changed
+    }
 }
 
 QString tSchedaTabSheet::GetComponentDefaultAction() const
@@ -127,6 +153,9 @@ QString tSchedaTabSheet::GetComponentDefaultAction() const
 void tSchedaTabSheet::DestroyControls(bool freeAll)
 {
     guarded("tSchedaTabSheet.DestroyControls", [&] {
+        // The focus waits here for the next component; otherwise it would go on to another section.
+        if (QWidget *focused = window()->focusWidget(); focused && isAncestorOf(focused))
+            setFocus();
         // What was clicked may stand in here and still be running: it goes when the event loop is back.
         const QObjectList before = children();
         for (QObject *child : before) {
@@ -138,6 +167,7 @@ void tSchedaTabSheet::DestroyControls(bool freeAll)
             if (!survives)
                 toolkit::retire(widget);
         }
+        m_titleLabel = nullptr;
         m_pagingBanner = nullptr;
         m_filterBanner = nullptr;
     });
@@ -163,6 +193,8 @@ void tSchedaTabSheet::SetFocusRect(bool active)
     const bool framed = active && ShowFocusRect && fXmlLoaded && m_sheetType != SchTabTree && m_sheetType != SchScheda;
     const int margin = framed ? 2 : 0;
     setContentsMargins(margin, margin, margin, margin);
+    if (m_titleLabel)
+        m_titleLabel->setSelected(active);
     toolkit::AlignLayout::of(this).arrange();
     update();
 }
@@ -185,6 +217,8 @@ void tSchedaTabSheet::StartTimer()
 void tSchedaTabSheet::customEvent(QEvent *event)
 {
     const toolkit::WindowMessage *message = toolkit::windowMessageIn(event);
+    if (message && message->number == TakeScreenshot)
+        handOverScreenshot();
     // A load that runs has not read what this message would change: it is dropped, as is one to a dying page.
     if (message && message->number == ReloadXml && !(state & (tsLoading | tsDestroying)))
         LoadTabSheet(int(message->first), int(message->second));

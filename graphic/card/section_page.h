@@ -11,6 +11,7 @@
 
 class QLabel;
 class QTimer;
+class SectionTitleLabel;
 class TFrmScheda;
 class iSchedaComponent;
 class tSchedaPageControl;
@@ -46,6 +47,8 @@ public:
     void SetTabVisible(bool visible);
     void SetCaption(const QString &caption);
     QString Caption() const;
+    void LoadIcon();
+    void SetCover(const XmlNode &cover); // a summary that the data bring along
     QWidget *Componente() const { return m_component; }
     void SetComponente(QWidget *component);
     tSheetType SheetType() const { return m_sheetType; }
@@ -101,6 +104,9 @@ public:
     void ExitTabSheet();
     bool IsSectionVisible() const;
 
+    // section_title_label.cpp: the title above a section that stands alone, in place of its tab
+    void BuildTitleLabel();
+
     // section_services.cpp
     QString Fnz(); // the function with its variables resolved
     QString IdScheda();
@@ -113,6 +119,7 @@ public:
     QString GetVariablesString() const;
     void SetSectionCount(int count);
     void BackClick();
+    QString GeneraSScreenshot(); // the file with a picture of the section
     SectionCallbacks callbacks(); // what components get of this page
 
     // section_banners.cpp: strips above the component that tell of further pages or a filter
@@ -133,6 +140,9 @@ protected:
     void paintEvent(QPaintEvent *event) override;
 
 private:
+    void handOverScreenshot();
+    void askForChangedData();
+    void showUnderSetup();
     void loadItems(const CardItemOptions &options);
     bool mayLoad(bool internal);
     void commitInput();
@@ -149,6 +159,7 @@ private:
     QString m_idScheda = QStringLiteral("-1");
     QString m_idComponente = QStringLiteral("-1");
     int m_lastFreeId = 0;
+    QPointer<SectionTitleLabel> m_titleLabel;
     QPointer<QLabel> m_pagingBanner;
     QPointer<QLabel> m_filterBanner;
 };

@@ -19,12 +19,16 @@ public:
     TFrmScheda *ParentForm() const;
     tSchedaTabSheet *sheet(int index) const;
     tSchedaTabSheet *activeSheet() const;
-    void MakeFlat(bool flat);
+    // Whether the Tab key stops at the tabs.
+    void SetTabOpz(tTabStopOpz option);
+    tTabStopOpz TabOpz() const { return m_tabOption; }
+    // The user's choice: shows the page, and loads it when it has not been yet or does so each time.
+    void choose(const QPointer<tSchedaTabSheet> &page);
+    void toggleExpansion(tSchedaTabSheet *page);
     // A page here with the presentation of another one.
     tSchedaTabSheet *CloneSheet(const tSchedaTabSheet &source, const QString &newId);
 
     bool IsBottom = false;
-    tTabStopOpz TabOpz = tsoYes;
     bool StopFocus = false; // the next enter is not the user's
     bool StartFocus = false;
 
@@ -32,9 +36,10 @@ protected:
     void keyPressEvent(QKeyEvent *event) override;
 
 private:
-    void pressed(int index, QMouseEvent *event);
-    void toggleExpansion(int index);
+    bool isOverIcon(const QPoint &point, int index);
+    void openCover(int index, const QPoint &screenPoint);
+    void enter();
 
     QPointer<TFrmScheda> m_card;
-    bool m_flat = false;
+    tTabStopOpz m_tabOption = tsoYes;
 };

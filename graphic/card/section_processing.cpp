@@ -8,7 +8,8 @@
 #include "section_scrollbox.h"
 #include "toolkit/core/liveness.h"
 #include "toolkit/layout/align_layout.h"
-#include "toolkit/tabs/tab_strip.h"
+
+#include <QLabel>
 
 using toolkit::AlignLayout;
 using toolkit::isAlive;
@@ -43,11 +44,10 @@ bool isFree(const tSchedaScrollbox &panel)
 
 tSchedaPageControl *addPageControl(tSchedaScrollbox &panel, TFrmScheda *card, const XmlNode &section)
 {
+    qDeleteAll(panel.findChildren<QLabel *>(Qt::FindDirectChildrenOnly)); // of the debug view
     auto *control = new tSchedaPageControl(&panel, card);
     control->IsBottom = panel.IsBottom();
-    control->TabOpz = StringToTabOption(GetAttributeString(section, QStringLiteral("TabStop")));
-    if (control->TabOpz != tsoYes)
-        control->strip().setFocusPolicy(Qt::NoFocus);
+    control->SetTabOpz(StringToTabOption(GetAttributeString(section, QStringLiteral("TabStop"))));
     panel.fType = GetAttributeString(section, QStringLiteral("Type"));
     AlignLayout::of(&panel).dock(control, AlignLayout::Client);
     return control;
@@ -69,6 +69,7 @@ public:
         readHeader(sectionsInPanel);
         readBehaviour();
         readToolbar();
+        m_page.LoadIcon();
     }
 
 private:
@@ -109,8 +110,8 @@ private:
         tSchedaPageControl *control = m_page.PageControl();
         const QString tabStop = formula("TabStop");
         if (!tabStop.isEmpty())
-            control->TabOpz = StringToTabOption(tabStop);
-        m_page.TabOpz = control->TabOpz;
+            control->SetTabOpz(StringToTabOption(tabStop));
+        m_page.TabOpz = control->TabOpz();
         m_page.Delayed = formula("Load") == QLatin1String("D");
         const QString autoHide = formula("AutoHide").trimmed().toUpper();
         if (autoHide == QLatin1String("YES") || autoHide == QLatin1String("COLLAPSED"))
@@ -179,6 +180,7 @@ void TFrmScheda::ElaboraSezioni(QWidget *parent, const QList<XmlNode> &sections,
                 page = new tSchedaTabSheet(control, this);
                 page->fIsBottom = panel->IsBottom();
                 PageReader(*page, sub).read(int(subs.size()));
+                ShowDebugLabel(page, *panel);
                 readTargets(*this, page, sub, panel->fType);
                 for (const XmlNode &item : sub.elements()) {
                     if (isAlive(page))

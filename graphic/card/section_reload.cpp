@@ -13,6 +13,25 @@
 
 using toolkit::isAlive;
 
+namespace {
+
+void refreshComponent(const QPointer<tSchedaTabSheet> &page)
+{
+    auto *component = dynamic_cast<ReloadableComponent *>(page->Componente());
+    if (!component)
+        return;
+    page->setUpdatesEnabled(false); // one picture at the end, not one a step
+    const auto painted = qScopeGuard([page] {
+        if (page)
+            page->setUpdatesEnabled(true);
+    });
+    component->ReloadProcedure(page->XmlCos, page->SetupNode);
+    if (isAlive(page) && page->card()->GetLastFocusedSheet() == page)
+        page->SetFocusRect(true);
+}
+
+} // namespace
+
 // New data for the component that is there; it is never built anew.
 void TFrmScheda::ReloadItem(
     tSchedaTabSheet *page, const QString &xml, const QString &itemName, const QString &requestId)
@@ -30,19 +49,13 @@ void TFrmScheda::ReloadItem(
     guardedSection("tFrmScheda.ReloadItem", QStringLiteral("Generico"), gCodFinestra, section, [&] {
         markPerformance(section, itemName, "Rielaborazione", section->Fnz());
         SectionAnswer answer(*this, *section, itemName, SectionAnswer::Reload);
-        if (!answer.prepare(xml))
-            return;
-        if (auto *component = dynamic_cast<ReloadableComponent *>(section->Componente())) {
-            section->setUpdatesEnabled(false); // one picture at the end, not one a step
-            const auto painted = qScopeGuard([section] {
-                if (section)
-                    section->setUpdatesEnabled(true);
-            });
-            component->ReloadProcedure(section->XmlCos, section->SetupNode);
+        if (answer.prepare(xml)) {
+            refreshComponent(section);
+            if (isAlive(section))
+                section->WriteToDataCache(section->fAnsweredFnz, xml);
         }
         if (!isAlive(section))
             return;
-        section->WriteToDataCache(section->Fnz(), xml);
         section->StartTimer();
         CostruisciItemVirtual(section, section->XmlCos);
         notePerformance(section, itemName, "Rielaborazione");
@@ -54,11 +67,19 @@ void TFrmScheda::ReloadItem(
 void TFrmScheda::RiCostruisciItem(tSchedaTabSheet *page, const QString &xml, const QString &itemName, const QString &)
 {
     const QPointer<tSchedaTabSheet> section(page);
-    guardedSection("tFrmScheda.riostruisciItem", QStringLiteral("Generico"), gCodFinestra, section, [&] {
+    guardedSection("tFrmScheda.ricostruisciItem", QStringLiteral("Generico"), gCodFinestra, section, [&] {
         section->Xml = xml;
+        section->XmlUpdaterPopup.clear();
         section->SetXmlLoaded(true);
-        if (section->XmlCos.LoadCustomXml(xml, true))
-            buildComponent(section, itemName);
+        if (!section->XmlCos.LoadCustomXml(xml, true))
+            return;
+        section->XmlUiPopup = GetNodeXml(section->XmlCos.root().child(QStringLiteral("UIPopup")), xmlDeclaration());
+        buildComponent(section, itemName);
+        if (!isAlive(section))
+            return;
+        if (GetLastFocusedSheet() == section)
+            section->SetFocusRect(true);
+        CostruisciItemVirtual(section, section->XmlCos);
     });
 }
 

@@ -18,7 +18,7 @@ void TFrmScheda::ActionItem(
         const bool hasOwnPrint = printing
             && QStringList({QStringLiteral("CHA"), QStringLiteral("GAU"), QStringLiteral("SEM"), QStringLiteral("MAT")})
                    .contains(itemName);
-        const QString result = hasOwnPrint ? printing->GeneratePrintInfo() : CreateScreenShotFile();
+        const QString result = hasOwnPrint ? printing->GeneratePrintInfo() : page->GeneraSScreenshot();
         GraphicSession::current().host->SendToHost(
             QLatin1Char('|') + UI_ExtractString(action, 2, QLatin1Char('|')) + QLatin1Char('|') + result);
     }

@@ -2,6 +2,7 @@
 #include "common/card/init_datas.h"
 #include "common/functions/function_groups.h"
 #include "common/hostlink/host_message.h"
+#include "common/images/picture_file.h"
 #include "common/log/guarded.h"
 #include "common/widgets/loading_panel.h"
 #include "graphic/shell/card_window.h"
@@ -12,9 +13,11 @@
 #include "section_page_control.h"
 #include "section_scrollbox.h"
 #include "toolkit/core/liveness.h"
+#include "toolkit/desktop/desktop_services.h"
 #include "variable_lists.h"
 #include "window_numbers.h"
 
+#include <QFileInfo>
 #include <algorithm>
 
 using toolkit::isAlive;
@@ -59,8 +62,7 @@ QString tSchedaTabSheet::IdComponente()
 {
     if (m_idComponente != NotYet || !isAlive(m_card))
         return m_idComponente;
-    tSchedaTabSheet *host = GetParentSchedaSheet(this);
-    if (host && host != this)
+    if (tSchedaTabSheet *host = GetParentSchedaScrollBox(this))
         m_idComponente = host->IdComponente() + QLatin1Char('-') + QString::number(host->LastFreeId());
     else
         m_idComponente = QString::number(++m_card->fLastFreeId);
@@ -149,6 +151,28 @@ void tSchedaTabSheet::BackClick()
                                                    .toText());
 }
 
+QString tSchedaTabSheet::GeneraSScreenshot()
+{
+    return savePicture(*this, UI_SheetTypeToLogStr(m_sheetType));
+}
+
+// To the user, or to the host where the pictures are kept there.
+void tSchedaTabSheet::handOverScreenshot()
+{
+    const QString file = GeneraSScreenshot();
+    const GraphicSession &session = GraphicSession::current();
+    if (file.isEmpty() || !isAlive(m_card))
+        return;
+    if (!session.modes.screenshotsToServer) {
+        toolkit::DesktopServices::current().openFile(file);
+        return;
+    }
+    session.host->SendToHost(HostMessage{.kind = QStringLiteral("ACTION"),
+        .function = QStringLiteral("F(EXD;*SCO;) 1(J7;%1;%2) G(NFI)").arg(QFileInfo(file).suffix().toUpper(), file),
+        .stackCode = m_card->gCodFinestra}
+                                 .toText());
+}
+
 SectionCallbacks tSchedaTabSheet::callbacks()
 {
     SectionCallbacks offered;
@@ -180,9 +204,5 @@ SectionCallbacks tSchedaTabSheet::callbacks()
     offered.SetSheetUipopup = {this, [this](const QString &definition) { XmlUiPopup = definition; }};
     offered.SetSheetFunction = {this, [this](const QString &function) { fFnz = function; }};
     offered.GetStartFocus = {this, [this] { return PageControl() && PageControl()->StartFocus; }};
-    offered.MakeFlat = {this, [this](bool flat) {
-                            if (PageControl())
-                                PageControl()->MakeFlat(flat);
-                        }};
     return offered;
 }

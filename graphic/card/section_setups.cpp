@@ -1,6 +1,7 @@
 #include "common/card/init_datas.h"
 #include "common/log/guarded.h"
 #include "common/text/fields.h"
+#include "common/text/translated_texts.h"
 #include "common/xml/xml_attributes.h"
 #include "graphic/components/grid/data/expression_solver.h"
 #include "graphic/shell/card_window.h"
@@ -82,12 +83,19 @@ QList<XmlNode> tSchedaTabSheet::NoGlobalSetupNodes(const QString &type) const
 XmlNode tSchedaTabSheet::GetUserSetupFromList(const QString &name, const QString &type) const
 {
     const QString wanted = QString(name).remove(QLatin1Char('&'));
+    const QString nameless =
+        translatedTexts().GetStringByNameDef(QStringLiteral("DLP.0311"), QStringLiteral("Setup utente"));
+    int number = 0;
     for (const XmlNode &node : UserSetupNodes.root().elements()) {
+        ++number;
         const QString own = GetAttributeString(node, Name);
         const QString text = GetAttributeString(node, QStringLiteral("Txt"));
         const QString ownType = GetAttributeString(node, Type);
         const bool fits = ownType == type || isForAnyTag(ownType);
-        if (fits && (own == name || QString(text).remove(QLatin1Char('&')) == wanted))
+        const bool isNameless = own.isEmpty() || own == QLatin1String("**");
+        const bool isMeant = own == name || QString(text).remove(QLatin1Char('&')) == wanted
+            || (isNameless && wanted == QStringLiteral("%1 %2").arg(nameless).arg(number));
+        if (fits && isMeant)
             return node;
     }
     return {};

@@ -5,6 +5,7 @@
 #include "common/card/sheet_types.h"
 
 #include <QDateTime>
+#include <QImage>
 #include <QStringList>
 
 enum tTabStopOpz { tsoYes, tsoNo, tsoComp };
@@ -25,6 +26,7 @@ struct SectionIdentity
     QString Unique;
     QString fUsr = QStringLiteral("0"); // user level
     QString fIco;
+    QImage fIcon; // that these two stand for
     QString fScheda, fLibreria, fSchedaPadre; // card and library that the section belongs to
     int fLevel = 0; // of nesting
     bool fTitleLocked = false;
@@ -46,6 +48,7 @@ struct SectionData
 struct SectionRequest
 {
     QString fFnz; // the function as written, variables unresolved
+    QString fAnsweredFnz; // the function that brought the present data, as it was asked
     QString InputFnz; // as last sent with the user's input
     QString fRequestId;
     QString fOrigItemName; // component tag as the section's definition named it

@@ -143,7 +143,7 @@ private:
     QString waitForAnswer(CardRequest request);
     void pressFunctionKey(int key);
     void buildComponent(const QPointer<tSchedaTabSheet> &page, const QString &itemName);
-    void finishSection(const QPointer<tSchedaTabSheet> &page, const QString &itemName);
+    void finishSection(const QPointer<tSchedaTabSheet> &page);
 
     std::unique_ptr<CardControls> m_controls;
     std::unique_ptr<RequestCounters> m_counters;
