@@ -89,8 +89,8 @@ public:
     // Makes the column as wide as its header and the rows now seen need.
     void bestFit(int column);
 
-    // Takes the same road as a key of the keyboard; keys by Windows code.
-    void pressKey(int key, Qt::KeyboardModifiers modifiers = Qt::NoModifier, const QString &text = QString());
+    // Takes the same road as a key of the keyboard; keys by Windows code. False when nobody had a use for it.
+    bool pressKey(int key, Qt::KeyboardModifiers modifiers = Qt::NoModifier, const QString &text = QString());
 
     // What was typed to find a row; empty when no search is on.
     const QString &searchText() const { return m_searchText; }

@@ -294,11 +294,12 @@ void BandedView::keyPressEvent(QKeyEvent *event)
     runKey(virtualKeyOf(event->key(), event->modifiers()), *event);
 }
 
-void BandedView::pressKey(int key, Qt::KeyboardModifiers modifiers, const QString &text)
+bool BandedView::pressKey(int key, Qt::KeyboardModifiers modifiers, const QString &text)
 {
     const bool isDigit = key >= '0' && key <= '9' && modifiers == Qt::NoModifier;
     QKeyEvent event(QEvent::KeyPress, qtKeyOf(key), modifiers, text.isEmpty() && isDigit ? QString(QChar(key)) : text);
     runKey(key, event);
+    return event.isAccepted();
 }
 
 void BandedView::runKey(int key, QKeyEvent &event)
