@@ -33,6 +33,7 @@ public:
     virtual QString text() const { return {}; }
     virtual void setText(const QString &text);
     virtual void selectAll() { }
+    virtual void setTypingLimit(int) { }
     // Takes over font and alignment, so that nothing jumps when the cell opens.
     virtual void dressAs(const CellPaint &) { }
     // True when the text starts as the cell shows it, false for the one that the record holds.

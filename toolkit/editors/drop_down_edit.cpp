@@ -260,11 +260,6 @@ void DropDownEdit::resizeEvent(QResizeEvent *event)
     placeButtons();
 }
 
-int DropDownEdit::unusedWidth() const
-{
-    return textMargins().left() + textMargins().right();
-}
-
 void DropDownEdit::pressButton(int index)
 {
     if (m_closing) {

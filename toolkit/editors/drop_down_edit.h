@@ -68,9 +68,6 @@ public:
     void closePopup(bool accepted);
     bool isPopupOpen() const;
 
-    // Room that the text does not use: borders and buttons.
-    int unusedWidth() const;
-
 signals:
     // The user has changed the text by typing, pasting or dropping. Unlike textEdited it comes after the edit is
     // done with the event, so that a handler may do anything, even delete the edit.

@@ -138,6 +138,12 @@ PopupMemoCellEditor::PopupMemoCellEditor(QObject *parent)
     });
 }
 
+void PopupMemoCellEditor::setTypingLimit(int characters)
+{
+    TextCellEditor::setTypingLimit(characters);
+    m_memo.setTypingLimit(characters);
+}
+
 void PopupMemoCellEditor::openPopup()
 {
     edit().openPopup();

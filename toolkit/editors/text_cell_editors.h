@@ -22,6 +22,7 @@ public:
     QString text() const override;
     void setText(const QString &text) override;
     void selectAll() override;
+    void setTypingLimit(int characters) override { m_edit->typing().setLimit(characters); }
     void dressAs(const CellPaint &cell) override;
     bool isPopupOpen() const override;
     bool keepsKey(const QKeyEvent &key) const override;
@@ -72,6 +73,7 @@ public:
 
     MemoEdit &memo() { return m_memo; }
 
+    void setTypingLimit(int characters) override;
     void openPopup() override;
 
 private:
@@ -93,6 +95,7 @@ public:
     QString text() const override;
     void setText(const QString &text) override;
     void selectAll() override;
+    void setTypingLimit(int characters) override { m_memo->setTypingLimit(characters); }
     void dressAs(const CellPaint &cell) override;
     bool keepsKey(const QKeyEvent &key) const override;
 

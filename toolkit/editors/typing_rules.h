@@ -14,7 +14,6 @@ public:
 
     // 0 is no limit. What is pasted beyond it is cut off.
     void setLimit(int characters) { m_limit = characters; }
-    int limit() const { return m_limit; }
     void setCase(Case letters) { m_case = letters; }
 
     // "##/##/####": "#" is a digit, all else writes itself. A separator typed early fills its group with zeros.

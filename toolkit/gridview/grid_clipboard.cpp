@@ -55,6 +55,8 @@ void GridView::copySelection(bool withCaptions)
             cells.append(oneLine(m_rowSource.text(row, column)));
         copied.add(cells, QStringLiteral("td"));
     }
+    if (copied.lines.isEmpty())
+        return;
     auto *data = new QMimeData;
     data->setText(copied.lines.join(QLatin1Char('\n')));
     data->setHtml(QStringLiteral("<table>\n%1</table>").arg(copied.html));

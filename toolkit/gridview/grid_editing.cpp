@@ -78,6 +78,10 @@ bool GridEditing::open(bool withPopup)
 
 void GridEditing::openText(int column, CellEditor &editor)
 {
+    const TableField *field = m_view.data().field(column);
+    const int limit = field ? field->size() : 0;
+    if (limit > 0 || &editor == m_common.get())
+        editor.setTypingLimit(limit);
     raiseEvent(&m_view, m_view.gridHandlers.openEditor, column, editor);
     editor.setText(textToEdit(column, editor));
     editor.setModified(false);
@@ -95,10 +99,12 @@ QString GridEditing::textToEdit(int column, CellEditor &editor)
 
 bool GridEditing::tick(int column, CellEditor &editor)
 {
+    LocalTable *table = m_view.data().table();
     const QVariant next = editor.toggled(m_view.data().value(m_view.data().focusedRecord(), column));
     if (!next.isValid())
         return false;
-    putInto(column, next.toString());
+    table->edit();
+    m_view.data().field(column)->setValue(next);
     raiseEvent(&m_view, m_view.gridHandlers.edited, column, editor);
     return true;
 }
@@ -107,8 +113,10 @@ void GridEditing::show(int column, CellEditor &editor)
 {
     m_column = column;
     m_record = m_view.data().table()->bookmark();
+    m_place = m_view.data().table()->currentRecord();
     editor.keyFilter = [this](QKeyEvent &key) { return useKey(key); };
-    QObject::connect(&editor, &CellEditor::edited, &m_view, [this] { callHandler([this] { noteEdited(); }); });
+    m_edited =
+        QObject::connect(&editor, &CellEditor::edited, &m_view, [this] { callHandler([this] { noteEdited(); }); });
 
     QWidget *widget = editor.widget();
     widget->setParent(m_view.viewport());
@@ -124,7 +132,8 @@ void GridEditing::show(int column, CellEditor &editor)
 
 bool GridEditing::openWith(const QKeyEvent &key)
 {
-    if (!open() || !isOpen())
+    // Only text can be typed.
+    if (m_view.focusedColumn() < 0 || !editorOf(m_view.focusedColumn()).widget() || !open())
         return false;
     const CellEditor &editor = editorOf(m_column);
     if (editor.isPopupOpen() && key.text().isEmpty())
@@ -198,7 +207,11 @@ bool GridEditing::useKey(QKeyEvent &key)
         // What the editor has no use for comes to the grid by itself.
         return false;
     }
-    m_view.pressKey(pressed, key.modifiers());
+    const bool isTab = key.key() == Qt::Key_Tab || key.key() == Qt::Key_Backtab;
+    const bool forward = key.key() == Qt::Key_Tab;
+    // At the very end of the grid Tab goes on to what stands behind it.
+    if (!m_view.pressKey(pressed, key.modifiers()) && isTab && accept())
+        m_view.BandedView::focusNextPrevChild(forward);
     return true;
 }
 
@@ -207,7 +220,7 @@ void GridEditing::noteEdited()
     if (!isOpen())
         return;
     LocalTable *table = m_view.data().table();
-    if (table && !table->isEditing())
+    if (table)
         table->edit();
     raiseEvent(&m_view, m_view.gridHandlers.edited, m_column, editorOf(m_column));
 }
@@ -238,6 +251,11 @@ bool GridEditing::accept()
     raiseEvent(&m_view, m_view.gridHandlers.validate, m_column, input);
     if (!isOpen())
         return true;
+    if (!isOnItsRecord()) {
+        // The handler went on to another record, which this text does not belong to.
+        close();
+        return true;
+    }
     if (!input.valid) {
         refuse(input.message);
         return false;
@@ -264,8 +282,7 @@ void GridEditing::follow()
     if (!isOpen() || m_accepting)
         return;
     CellEditor &editor = editorOf(m_column);
-    const LocalTable *table = m_view.data().table();
-    const bool isOnRecord = table && table->bookmark() == m_record;
+    const bool isOnRecord = isOnItsRecord();
     if (isOnRecord && m_view.focusedColumn() == m_column) {
         if (!editor.isModified())
             callHandler([&] { readAgain(editor); });
@@ -275,6 +292,15 @@ void GridEditing::follow()
     if (isOnRecord)
         callHandler([this] { accept(); });
     close();
+}
+
+bool GridEditing::isOnItsRecord() const
+{
+    const LocalTable *table = m_view.data().table();
+    if (!table)
+        return false;
+    // A new record gets its key when it is posted, at the place where it stands.
+    return table->bookmark() == m_record || (m_record == 0 && table->currentRecord() == m_place);
 }
 
 void GridEditing::readAgain(CellEditor &editor)
@@ -298,7 +324,7 @@ void GridEditing::close()
     CellEditor &editor = editorOf(m_column);
     m_column = -1;
     editor.keyFilter = nullptr;
-    editor.disconnect(&m_view);
+    QObject::disconnect(m_edited);
     QWidget *widget = editor.widget();
     if (widget->hasFocus() || editor.isPopupOpen())
         m_view.setFocus();
@@ -332,8 +358,7 @@ void GridEditing::putInto(int column, const QString &text)
     // A handler may have written it already, and even posted the record.
     if (!table || !field || field->text() == text)
         return;
-    if (!table->isEditing())
-        table->edit();
+    table->edit();
     field->setText(text);
 }
 

@@ -44,6 +44,7 @@ public:
 
 private:
     bool isAllowed(int column);
+    bool isOnItsRecord() const;
     bool tick(int column, CellEditor &editor);
     QString textToEdit(int column, CellEditor &editor);
     void readAgain(CellEditor &editor);
@@ -60,6 +61,8 @@ private:
     std::unique_ptr<CellEditor> m_common; // for all columns without one of their own
     int m_column = -1;
     qint64 m_record = 0; // the key of its record, 0 for a new one
+    int m_place = -1; // of the record in the table
+    QMetaObject::Connection m_edited;
     bool m_accepting = false;
 };
 

@@ -40,13 +40,9 @@ bool GridView::event(QEvent *event)
 bool GridView::focusNextPrevChild(bool next)
 {
     // Qt asks this instead of sending Tab as a key.
-    if (m_options.tabMovesCells && hasFocus()) {
-        const QPointer<GridView> self(this);
-        const int row = focusedRow(), column = focusedColumn();
-        pressKey(9, next ? Qt::NoModifier : Qt::ShiftModifier);
-        if (!self || focusedRow() != row || focusedColumn() != column || m_editing.isOpen())
-            return true;
-    }
+    constexpr int Tab = 9;
+    if (m_options.tabMovesCells && hasFocus() && pressKey(Tab, next ? Qt::NoModifier : Qt::ShiftModifier))
+        return true;
     return BandedView::focusNextPrevChild(next);
 }
 

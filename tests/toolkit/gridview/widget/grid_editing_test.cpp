@@ -162,6 +162,29 @@ TEST_F(GridEditingTest, ABoxIsTickedByAClickOnItOrByTheSpaceBar)
     EXPECT_EQ(grid->data().value(2, Paid), QStringLiteral(" ")) << "a click beside the box only moves the focus";
 }
 
+TEST_F(GridEditingTest, WhatIsTypedNeverGoesIntoAnotherRecord)
+{
+    grid->gridHandlers.validate = [&](int, CellInput &) { table.last(); };
+    type(QStringLiteral("Bari"));
+    press(Qt::Key_Tab);
+    EXPECT_FALSE(grid->editing().isOpen());
+    EXPECT_FALSE(shown(City).contains(QLatin1String("Bari")));
+}
+
+TEST_F(GridEditingTest, TabLeavesTheGridAtItsEnd)
+{
+    QLineEdit other(&window);
+    other.show();
+    QWidget::setTabOrder(grid, &other);
+    grid->changeGridOptions().appends = false;
+    grid->focusCell(5, Notes);
+    press(Qt::Key_F2);
+    type(QStringLiteral("late"));
+    press(Qt::Key_Tab);
+    EXPECT_TRUE(other.hasFocus());
+    EXPECT_EQ(cell(5, Notes), QStringLiteral("late"));
+}
+
 TEST_F(GridEditingTest, CellsOpenAtOnceAndArrowsPassThem)
 {
     grid->changeGridOptions().editsAtOnce = true;
