@@ -9,6 +9,8 @@
 #include "section_page.h"
 #include "toolkit/core/format_settings.h"
 
+#include <QRegularExpression>
+
 namespace {
 
 void completeSeparators(XmlNode service)
@@ -61,6 +63,19 @@ bool holdsItsOwnBrackets(const QString &tag)
     return tags.contains(tag);
 }
 
+// Functions keep their variables until they run: by then these may name what the user is on.
+QString solvedForBuilding(tSchedaTabSheet &page, QString text)
+{
+    constexpr QChar kept(0xE000); // stands for a bracket
+    static const QRegularExpression function(QStringLiteral("\\bExec=\"[^\"]*\""));
+    for (auto match = function.globalMatch(QString(text)); match.hasNext();) {
+        const QRegularExpressionMatch found = match.next();
+        text.replace(found.capturedStart(), found.capturedLength(),
+            found.captured().replace(QLatin1Char('['), kept)); // of the same length
+    }
+    return page.card()->SolveFormula(text, &page, ttXml).replace(kept, QLatin1Char('['));
+}
+
 } // namespace
 
 InlineData inlineSectionData(tSchedaTabSheet &page, const QString &tag, const QList<XmlNode> &data)
@@ -84,7 +99,7 @@ InlineData inlineSectionData(tSchedaTabSheet &page, const QString &tag, const QL
     if (result.text.isEmpty())
         return result;
     if (!holdsItsOwnBrackets(tag) && page.card())
-        result.text = page.card()->SolveFormula(result.text, &page, ttXml);
+        result.text = solvedForBuilding(page, result.text);
     result.text.prepend(xmlDeclaration());
     return result;
 }

@@ -36,6 +36,7 @@ void tSchedaTabSheet::ExpandTabSheet()
         auto *whole = new tSchedaPageControl(m_card->MainPanel->parentWidget(), m_card);
         toolkit::AlignLayout::of(m_card->MainPanel->parentWidget()).dock(whole, toolkit::AlignLayout::Client);
         whole->insertPage(0, this, caption);
+        SetTabVisible(Tab && !fEnableAltLabel);
         whole->setActivePage(this);
         m_card->MainPanel->hide();
         whole->show();
@@ -53,6 +54,7 @@ void tSchedaTabSheet::RestoreTabSheet()
         tSchedaPageControl *whole = PageControl();
         const QString caption = Caption();
         m_home->insertPage(m_homeIndex, this, caption);
+        SetTabVisible(Tab && !fEnableAltLabel);
         whole->hide();
         toolkit::retire(whole);
         m_card->MainPanel->show();

@@ -109,7 +109,8 @@ bool tSchedaTabSheet::mayLoad(bool internal)
             if (function.isEmpty() && fXmlLoaded)
                 return false;
         }
-        if (tSchedaScrollbox *box = FindParentScrollbox(control))
+        tSchedaScrollbox *box = FindParentScrollbox(control);
+        if (box && !function.isEmpty()) // otherwise no answer would take it down
             box->fLoadingPanel->ShowPanel();
     }
     // What the user had typed no longer belongs to this function.

@@ -10,13 +10,11 @@
 #include "section_title_label.h"
 #include "toolkit/core/liveness.h"
 #include "toolkit/focus/focus_scopes.h"
-#include "toolkit/layout/align_layout.h"
 #include "toolkit/messages/window_messages.h"
 #include "toolkit/tabs/tab_strip.h"
 #include "window_numbers.h"
 
 #include <QLabel>
-#include <QPainter>
 #include <QTimer>
 #include <QUuid>
 
@@ -186,26 +184,6 @@ void tSchedaTabSheet::EnableAllControls()
         child->setEnabled(true);
     if (!widgets.isEmpty() && widgets.first()->focusPolicy() != Qt::NoFocus)
         widgets.first()->setFocus();
-}
-
-void tSchedaTabSheet::SetFocusRect(bool active)
-{
-    const bool framed = active && ShowFocusRect && fXmlLoaded && m_sheetType != SchTabTree && m_sheetType != SchScheda;
-    const int margin = framed ? 2 : 0;
-    setContentsMargins(margin, margin, margin, margin);
-    if (m_titleLabel)
-        m_titleLabel->setSelected(active);
-    toolkit::AlignLayout::of(this).arrange();
-    update();
-}
-
-void tSchedaTabSheet::paintEvent(QPaintEvent *)
-{
-    if (contentsMargins().isNull())
-        return;
-    QPainter painter(this);
-    painter.setPen(QPen(palette().color(QPalette::Highlight), 2));
-    painter.drawRect(rect().adjusted(1, 1, -1, -1));
 }
 
 void tSchedaTabSheet::StartTimer()

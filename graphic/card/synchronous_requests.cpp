@@ -90,7 +90,7 @@ QString TFrmScheda::waitForAnswer(CardRequest request)
             return !toolkit::isAlive(self) || !receiver->Xml.isEmpty();
         },
         request.seconds * session.modes.timeOutFactor * 1000);
-    if (!answered)
+    if (!answered && request.seconds > 0) // otherwise the program is ending
         UI_ShowMessage(translatedTexts()
                            .GetStringByNameDef(QStringLiteral("DLP.0312"),
                                QStringLiteral("Tempo di attesa superato per la funzione %s"))
@@ -107,4 +107,5 @@ QString TFrmScheda::waitForAnswer(CardRequest request)
 void TFrmScheda::GetSynchronousXmlResponse(tSchedaTabSheet *page, const QString &xml, const QString &, const QString &)
 {
     page->Xml = xml.isEmpty() ? EmptyAnswer : xml; // an empty answer ends the wait too
+    SetBusy(false);
 }

@@ -53,7 +53,8 @@ CardControls::CardControls(QWidget &card)
     for (int i = 0; i < 4; ++i) {
         m_panels[i] = new QLabel;
         m_panels[i]->setMinimumWidth(PanelWidths[i] / 2);
-        m_panels[i]->setMaximumWidth(PanelWidths[i]);
+        if (i < 3) // the last one takes what is left
+            m_panels[i]->setMaximumWidth(PanelWidths[i]);
         m_statusBar->addWidget(m_panels[i], PanelWidths[i]);
         if (i == 1)
             m_statusBar->addWidget(m_progress, PanelWidths[i]);

@@ -12,7 +12,7 @@
 #include "toolkit/messages/window_messages.h"
 #include "toolkit/tabs/tab_strip.h"
 
-#include <QApplication>
+#include <QLabel>
 #include <QTemporaryDir>
 #include <QTest>
 #include <QTimer>
@@ -269,6 +269,66 @@ TEST_F(Section, OpensItsCoverFromTheIconOnItsTab)
     EXPECT_TRUE(hostField(host.sent.last(), 3).startsWith("F(EXB;MISER_25;COS.COV) G(DLGR)"));
     EXPECT_TRUE(hostField(host.sent.last(), 15).contains("<Cover T01="));
     savePictureOf(*card, "section_cover");
+}
+
+TEST_F(Section, ShowsWhereTheFocusIs)
+{
+    open({"<Sub Id='A' Tit='Uno' ShowFocusRect='Yes'><LAB><Dati Funzione='F(EXB;T;A)'/><Targets>"
+          "<Target When='DROP' Where='B' Sync='Yes'/><Target When='DROP' Enabled='No'/></Targets></LAB></Sub>",
+        "<Sub Id='B' Tit='Due'><LAB><Dati Funzione='F(EXB;T;B)'/></LAB></Sub>", ""});
+    answer("A", text("a"));
+    answer("B", text("b"));
+    QTest::mouseClick(label("A"), Qt::LeftButton);
+    EXPECT_EQ(page("A").contentsMargins(), QMargins(2, 2, 2, 2));
+    EXPECT_EQ(label("A")->x(), 2);
+    const auto statusTexts = [this] {
+        QStringList texts;
+        for (const QLabel *panel : card->findChildren<QLabel *>())
+            texts << panel->text();
+        return texts;
+    };
+    EXPECT_TRUE(statusTexts().contains("sDROP *CLICK")) << statusTexts().join("|").toStdString();
+    QTest::qWait(400); // until the overlay is gone
+    savePictureOf(*card, "section_focus");
+    QTest::mouseClick(label("B"), Qt::LeftButton);
+    EXPECT_TRUE(page("A").contentsMargins().isNull());
+}
+
+// The function of a label names what the user is on when he clicks, not when the label was built.
+TEST_F(Section, ResolvesTheFunctionOfALabelAtTheClick)
+{
+    open({"<Sub Id='A' Tit='A'><LAB><Dati Mode='IntFun'><UiKorvo><Oggetto Testo='Cliente [K]' "
+          "Exec='F(EXD;DEMO_02;DET) 1(CN;CLI;[K])'/></UiKorvo></Dati></LAB></Sub>"});
+    card->fVariables.set("K", "1");
+    page("A").LoadTabSheet(0, lmLoad);
+    host.deliver();
+    EXPECT_EQ(label("A")->text(), "Cliente 1");
+    card->fVariables.set("K", "2");
+    host.sent.clear();
+    QTest::mouseClick(label("A"), Qt::LeftButton);
+    ASSERT_EQ(host.sent.size(), 1);
+    EXPECT_TRUE(hostField(host.sent.first(), 3).startsWith("F(EXD;DEMO_02;DET) 1(CN;CLI;2) K("));
+    QTest::mouseDClick(label("A"), Qt::LeftButton);
+    QTest::mouseRelease(label("A"), Qt::LeftButton);
+    EXPECT_EQ(host.sent.size(), 1) << "the second press is no second click";
+}
+
+TEST_F(Section, MovesTheFocusByArrowsWhereTheSettingsSaySo)
+{
+    GraphicSession::current().display.arrowsMoveFocus = true;
+    open({"<Sub Id='A' Tit='Uno'><LAB><Dati Funzione='F(EXB;T;A)'/></LAB></Sub><Sub Id='B' Tit='Due'/>",
+        "<Sub Id='C' Tit='Tre'><LAB><Dati Funzione='F(EXB;T;C)'/></LAB></Sub><Sub Id='D' Tit='Quattro'/>"});
+    answer("A", text("a"));
+    answer("C", text("c"));
+    ASSERT_TRUE(QTest::qWaitForWindowActive(card));
+    toolkit::TabStrip &first = page("A").PageControl()->strip();
+    toolkit::TabStrip &second = page("C").PageControl()->strip();
+    first.setFocus();
+    QTest::keyClick(&first, Qt::Key_Down);
+    EXPECT_EQ(card->focusWidget(), &second);
+    EXPECT_EQ(card->GetLastFocusedSheet(), &page("C"));
+    QTest::keyClick(&second, Qt::Key_Up);
+    EXPECT_EQ(card->focusWidget(), &first);
 }
 
 TEST_F(Section, HandsOverItsPicture)

@@ -14,6 +14,14 @@ EdgeSplitter::EdgeSplitter(QWidget *beside)
     resize(Thickness, Thickness);
     setCursor(isUpright() ? Qt::SplitHCursor : Qt::SplitVCursor);
     layout.dock(this, m_edge, layout.rankOf(beside));
+    beside->installEventFilter(this);
+}
+
+bool EdgeSplitter::eventFilter(QObject *watched, QEvent *event)
+{
+    if (event->type() == QEvent::ShowToParent || event->type() == QEvent::HideToParent)
+        setVisible(event->type() == QEvent::ShowToParent);
+    return QWidget::eventFilter(watched, event);
 }
 
 void EdgeSplitter::mousePressEvent(QMouseEvent *event)

@@ -7,7 +7,7 @@
 
 namespace toolkit {
 
-// A bar beside a docked widget that gives it another size by dragging.
+// A bar beside a docked widget that gives it another size by dragging. Shown and hidden together with it.
 class EdgeSplitter : public QWidget
 {
     Q_OBJECT
@@ -26,6 +26,7 @@ protected:
     void mousePressEvent(QMouseEvent *event) override;
     void mouseMoveEvent(QMouseEvent *event) override;
     void paintEvent(QPaintEvent *event) override;
+    bool eventFilter(QObject *watched, QEvent *event) override;
 
 private:
     bool isUpright() const { return m_edge == AlignLayout::Left || m_edge == AlignLayout::Right; }
