@@ -269,7 +269,8 @@ void GridView::doubleClickRows(const BandedHit &hit)
 void GridView::dragAcrossRows(const BandedHit &hit)
 {
     const int place = int(columns().visible().indexOf(hit.column));
-    if (m_range.isEmpty() || hit.row < 0 || place < 0 || !m_editing.accept())
+    const bool isStill = place == m_range.right && hit.row == m_range.bottom;
+    if (m_range.isEmpty() || hit.row < 0 || place < 0 || isStill || !m_editing.accept())
         return;
     selectRange({m_range.left, m_range.top, place, hit.row});
 }

@@ -171,6 +171,28 @@ TEST_F(GridEditingTest, WhatIsTypedNeverGoesIntoAnotherRecord)
     EXPECT_FALSE(shown(City).contains(QLatin1String("Bari")));
 }
 
+TEST_F(GridEditingTest, AnOpenCellStaysOverItsPlace)
+{
+    for (int i = 0; i < 30; ++i)
+        add(QStringLiteral("Bari"), QString::number(i), {}, 1, 1, {});
+    grid->focusCell(0, Customer);
+    type(QStringLiteral("a"));
+    QWidget *edit = grid->editor(Customer).widget();
+    const auto isInPlace = [&] { return grid->cellRect(0, Customer).contains(edit->geometry()); };
+    EXPECT_TRUE(isInPlace());
+    grid->columns().change(City).width = 60;
+    QApplication::processEvents();
+    EXPECT_TRUE(isInPlace());
+
+    // Scrolled away it goes with its row, and the next letter brings both back.
+    grid->setTopRow(10);
+    EXPECT_FALSE(grid->viewport()->rect().intersects(edit->geometry()));
+    type(QStringLiteral("b"));
+    EXPECT_EQ(grid->topRow(), 0);
+    EXPECT_TRUE(isInPlace());
+    EXPECT_EQ(grid->editor(Customer).text(), QStringLiteral("ab"));
+}
+
 TEST_F(GridEditingTest, TabLeavesTheGridAtItsEnd)
 {
     QLineEdit other(&window);
@@ -202,6 +224,16 @@ TEST_F(GridEditingTest, CellsOpenAtOnceAndArrowsPassThem)
     type(QStringLiteral("X"));
     press(Qt::Key_Up);
     EXPECT_EQ(cell(1, Customer), QStringLiteral("aXb"));
+
+    // A hand that trembles still clicks.
+    const QPoint point = grid->cellRect(3, City).center();
+    QTest::mousePress(grid->viewport(), Qt::LeftButton, {}, point);
+    QMouseEvent move(QEvent::MouseMove, point + QPoint(2, 1), grid->viewport()->mapToGlobal(point), Qt::NoButton,
+        Qt::LeftButton, {});
+    QApplication::sendEvent(grid->viewport(), &move);
+    QTest::mouseRelease(grid->viewport(), Qt::LeftButton, {}, point + QPoint(2, 1));
+    EXPECT_EQ(grid->editing().column(), City);
+    EXPECT_EQ(grid->data().focusedRow(), 3);
 }
 
 TEST_F(GridEditingTest, LongTextsAndListsOpenTheirPopups)
