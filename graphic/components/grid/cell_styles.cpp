@@ -23,6 +23,24 @@ int numberOf(const QString &column, const QStringList &codes)
     return Unknown;
 }
 
+bool hasCarryDigit(const QString &style)
+{
+    return style.size() > CarryPlace && style.at(CarryPlace) > QLatin1Char('0')
+        && style.at(CarryPlace) <= QLatin1Char('9');
+}
+
+// Any of the texts that the rule may come to.
+bool mayCarryOn(const QString &rule)
+{
+    if (!rule.startsWith(QLatin1Char('{')))
+        return rule.contains(QLatin1Char('[')) || hasCarryDigit(rule);
+    const QString inner = UI_GetStringBetween(rule, QStringLiteral("{"), QStringLiteral("}"));
+    const QString then = UI_ExtractString(inner, 2, QLatin1Char(';')),
+                  other = UI_ExtractString(inner, 3, QLatin1Char(';'));
+    return then.contains(QLatin1Char('[')) || other.contains(QLatin1Char('[')) || hasCarryDigit(then)
+        || hasCarryDigit(other);
+}
+
 // An apostrophe delimits texts, two of them are one within a text.
 QString conditionToSolve(QString condition)
 {
@@ -38,41 +56,58 @@ QString conditionToSolve(QString condition)
 void CellStyles::setRules(const QString &rules, const QStringList &codes)
 {
     m_rules.clear();
+    m_solved = {};
     for (const QString &entry : entriesUntilEmpty(rules, QLatin1Char('|'))) {
         const qsizetype equals = entry.indexOf(QLatin1Char('='));
         const QString place = entry.left(equals).trimmed();
         bool isNumber = false;
         const int record = place.section(QLatin1Char(','), 1).toInt(&isNumber);
-        m_rules.push_back({numberOf(place.section(QLatin1Char(','), 0, 0), codes), isNumber ? record : -1,
-            equals < 0 ? QString() : entry.mid(equals + 1)});
+        const QString style = equals < 0 ? QString() : entry.mid(equals + 1);
+        m_rules.push_back(
+            {numberOf(place.section(QLatin1Char(','), 0, 0), codes), isNumber ? record : -1, style, mayCarryOn(style)});
     }
 }
 
-QString CellStyles::styleOf(const Rule &rule, const Cell &cell) const
+const QString &CellStyles::styleOf(size_t rule, const Cell &cell) const
+{
+    if (m_solved.record != cell.record)
+        m_solved = {cell.record, std::vector<std::optional<QString>>(m_rules.size())};
+    std::optional<QString> &solved = m_solved.styles[rule];
+    if (!solved)
+        solved = solvedStyle(m_rules[rule], cell);
+    return *solved;
+}
+
+QString CellStyles::solvedStyle(const Rule &rule, const Cell &cell) const
 {
     if (!rule.style.startsWith(QLatin1Char('{')))
         return cell.resolve(rule.style);
     const QString inner = UI_GetStringBetween(rule.style, QStringLiteral("{"), QStringLiteral("}"));
     const QString condition = cell.resolve(conditionToSolve(UI_ExtractString(inner, 1, QLatin1Char(';'))));
-    const bool holds = tExpressionSolver().SolveComplexExpression(condition) == QLatin1String("1");
+    bool holds = false;
+    try {
+        holds = tExpressionSolver().SolveComplexExpression(condition) == QLatin1String("1");
+    } catch (const std::exception &) {
+        // What cannot be worked out for this record, such as a division by its zero, does not hold.
+    }
     return cell.resolve(UI_ExtractString(inner, holds ? 2 : 3, QLatin1Char(';')));
 }
 
 bool CellStyles::carriesOn(const QString &style) const
 {
-    return !m_styles->GetAttributeByName(style) && style.size() > CarryPlace && style.at(CarryPlace) > QLatin1Char('0')
-        && style.at(CarryPlace) <= QLatin1Char('9');
+    return hasCarryDigit(style) && !(m_styles && m_styles->GetAttributeByName(style));
 }
 
 bool CellStyles::applyRules(const Cell &cell, CellLook &look) const
 {
     bool applied = false;
-    for (const Rule &rule : m_rules) {
-        const bool isBefore = rule.column >= 0 && rule.column < cell.column;
+    for (size_t i = 0; i < m_rules.size(); ++i) {
+        const Rule &rule = m_rules[i];
+        const bool isBefore = rule.mayCarryOn && rule.column >= 0 && rule.column < cell.column;
         if ((!isBefore && rule.column != AllColumns && rule.column != cell.column)
             || (rule.record >= 0 && rule.record != cell.record))
             continue;
-        const QString style = styleOf(rule, cell);
+        const QString style = styleOf(i, cell);
         if (!isBefore || carriesOn(style))
             applied = applyNamed(style, look) || applied;
     }

@@ -4,6 +4,7 @@
 
 #include <QString>
 #include <functional>
+#include <optional>
 #include <vector>
 
 struct CellLook
@@ -32,6 +33,7 @@ public:
     // "{condition;style;other style}". The codes tell the numbers of the columns.
     void setRules(const QString &rules, const QStringList &codes);
     bool hasRules() const { return !m_rules.empty(); }
+    void forgetRecord() { m_solved = {}; } // when its values changed
 
     // Each answers whether there was a style, known or not.
     bool applyRules(const Cell &cell, CellLook &look) const;
@@ -43,10 +45,19 @@ private:
         int column; // AllColumns, or Unknown for one that is not there
         int record; // -1: all
         QString style;
+        bool mayCarryOn; // to the columns behind
     };
-    QString styleOf(const Rule &rule, const Cell &cell) const;
+    const QString &styleOf(size_t rule, const Cell &cell) const;
+    QString solvedStyle(const Rule &rule, const Cell &cell) const;
     bool carriesOn(const QString &style) const;
 
     const tDisplayAttributes *m_styles = nullptr;
     std::vector<Rule> m_rules;
+    // A rule says the same for all cells of a record, which are painted one after the other.
+    struct Solved
+    {
+        int record = -1;
+        std::vector<std::optional<QString>> styles; // by rule
+    };
+    mutable Solved m_solved;
 };

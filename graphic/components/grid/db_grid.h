@@ -5,6 +5,7 @@
 #include "common/card/component_roles.h"
 #include "data/kor_dbisam_table.h"
 #include "grid_settings.h"
+#include "text_viewer.h"
 #include "toolkit/gridview/grid_view.h"
 
 #include <QSet>
@@ -20,7 +21,8 @@ class tSchedaDbGrid : public toolkit::GridView,
                       public CurrentItem,
                       public SizedComponent,
                       public NamedComponent,
-                      public PrintingComponent
+                      public PrintingComponent,
+                      private TableUser
 {
     Q_OBJECT
 
@@ -37,6 +39,10 @@ public:
     QString componentClassName() const override { return QStringLiteral("tSchedaDbGrid"); }
     QSize CalcAutoFit() const override;
     QString GeneratePrintInfo() override;
+
+    // joined_view.cpp: what the grid shows of its tables; from 0 the related ones
+    enum { DefaultTable = -2, MasterTable = -1 };
+    void DBGridProcessChangeTable(int Idx);
 
     // grid_columns.cpp; columns are numbered as the fields of the table
     tColumnInfo *columnInfo(int column) const;
@@ -78,10 +84,20 @@ private:
     class OwnChange;
 
     void Setup(const XmlNode &node);
-    void buildTable(const tSchedaDomDocument &Xml, const XmlNode &SetupNode);
-    TKorDBIsamTable::Pointer CreateSecondaryTables(const tSchedaDomDocument &Xml);
-    void showTable(const XmlNode &SetupNode);
+    void keepLayout(const XmlNode &node);
+    void buildTable(const tSchedaDomDocument &Xml, const XmlNode &SetupNode, bool newColumns);
+    void prepareDocument(const XmlNode &root);
+    TKorDBIsamTable::Pointer CreaTabella(const tSchedaDomDocument &Xml) const;
+    void addAttributeColumns(TKorDBIsamTable &table, const XmlNode &root, const XmlNode &SetupNode);
+    TKorDBIsamTable::Pointer takeMaster(const TKorDBIsamTable::Pointer &table);
+    void showTable();
     void applyLook();
+
+    // joined_view.cpp
+    TKorDBIsamTable::Pointer CreateSecondaryTables(const tSchedaDomDocument &Xml);
+    void offerTables(const QStringList &names);
+    void SwitchTable(const TKorDBIsamTable::Pointer &table, bool newColumns) override;
+    void showOther(const TKorDBIsamTable::Pointer &table, bool keepsLayout);
 
     // grid_columns.cpp
     void PrepareSchedaDBGrid();
@@ -125,20 +141,33 @@ private:
     QFont fontOf(const DisplayFont &look) const;
     void paintDataCell(toolkit::CellPaint &cell) const;
     bool paintPicture(toolkit::CellPaint &cell, const tColumnInfo &info, const QString &type) const;
+    void paintRadioButton(const toolkit::CellPaint &cell) const;
     bool isRepeated(int row, int column) const;
     int heightOfCell(int record, int column) const;
     bool isMarked(int record) const { return m_marked.contains(m_shown->keyOf(record)); }
     void paintHeaderCell(toolkit::CellPaint &cell) const;
-    int valuePlaceOf(int column) const;
+    void prepareHeaderRows();
+    QString headerText(const tColumnInfo &info, int column, const QString &value) const;
+    struct HeaderRow
+    {
+        int height; // 0: as the rows below
+        QStringList values; // of the document
+        QStringList texts = {}; // by column
+    };
+    int heightOfHeaderRow(const HeaderRow &row) const;
+    int heightOfHeaderRows() const;
     int heightOfHeader() const;
     void paintGroupCell(toolkit::CellPaint &cell) const;
     QString GetGroupCaption(int row) const;
     QString CalculateFooterValue(int column, int groupRow, const QString &text) const;
+    bool isCounted(int column) const;
 
     // grid_events.cpp
     void connectEvents();
     void markRows(const toolkit::BandedHit &hit, Qt::KeyboardModifiers modifiers);
     void clearMarks();
+    void showLongText(const toolkit::BandedHit &hit);
+    void closeLongText();
     void startDragOf(const toolkit::BandedHit &hit, QMimeData &data);
     void takeDrop(const toolkit::BandedHit &hit, const QString &cargo, const QStringList &dragList);
     bool runButton(int column);
@@ -151,15 +180,17 @@ private:
     ComponentPlace m_place;
     GridSettings m_settings;
     TKorDBIsamTable::Pointer fTabella; // of the section's own data
-    TKorDBIsamTable::Pointer m_shown; // the same, or joined with related tables
+    TKorDBIsamTable::Pointer m_default; // the same, or joined with related tables
+    TKorDBIsamTable::Pointer m_shown; // one of all these, as the user chose
     std::vector<TKorDBIsamTable::Pointer> m_related;
     std::vector<tColumnInfo *> m_columns; // by number; none for the key and the mark of the table
     tDisplayAttributes m_ownStyles; // of a grid without a card
     CellStyles m_styles;
-    std::vector<QStringList> m_headerRows; // the first rows of the data, where they stand in the header
+    std::vector<HeaderRow> m_headerRows; // the first rows of the data, where they stand in the header
     QSet<qint64> m_marked; // rows that the user marked beside the selection, by their keys
     qint64 m_lastMarked = 0; // where a range of marks begins
     QString m_fittedWidths; // before the user and the setup changed them
     int m_ownChanges = 0;
+    QPointer<tServiceInPlaceEdit> fServiceInPlaceEditor;
     QString fGridDraggedValue;
 };

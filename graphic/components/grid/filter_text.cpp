@@ -1,8 +1,13 @@
 #include "filter_text.h"
 
+#include "common/card/object_types.h"
+#include "common/text/dates_and_times.h"
 #include "common/text/fields.h"
 #include "data/column_code.h"
 #include "db_grid.h"
+#include "toolkit/core/format_settings.h"
+
+#include <QLocale>
 
 using toolkit::FilterJoin;
 using toolkit::FilterNode;
@@ -102,15 +107,33 @@ FilterNode conditionOf(int column, const QString &word, const QString &value)
     return node;
 }
 
-QString valueTextOf(const FilterNode &node)
+// Numbers as the user writes them, dates as the digits of the server, so that they mean the same when read again.
+QString textOfValue(const QVariant &value, const QString &type)
 {
-    const QString value = hasList(node.op) ? node.value.toStringList().join(QLatin1Char('\\')) : node.value.toString();
+    if (value.typeId() == QMetaType::Double)
+        return QString::number(value.toDouble(), 'f', QLocale::FloatingPointShortest)
+            .replace(QLatin1Char('.'), toolkit::FormatSettings::current().decimalSeparator);
+    return UI_IsDateType(type) ? UI_DisplayDateToServer(value.toString(), type) : value.toString();
+}
+
+QString valueTextOf(const FilterNode &node, const QString &type)
+{
+    QVariantList values{node.value};
+    if (hasList(node.op)) // typed ones are one text
+        values = node.value.typeId() == QMetaType::QString
+            ? QVariant(node.value.toString().split(QLatin1Char(';'))).toList()
+            : node.value.toList();
+    QStringList texts;
+    for (const QVariant &value : std::as_const(values))
+        texts << textOfValue(value, type);
+    const QString value = texts.join(QLatin1Char('\\'));
     return value.isEmpty() ? QStringLiteral("*BLANK") : value;
 }
 
-QString conditionText(const FilterNode &node)
+QString conditionText(const FilterNode &node, const tSchedaDbGrid &grid)
 {
-    return wordOf(node.op) + QLatin1Char(';') + valueTextOf(node);
+    const tColumnInfo *info = grid.columnInfo(node.item);
+    return wordOf(node.op) + QLatin1Char(';') + valueTextOf(node, info ? info->fOgg : QString());
 }
 
 } // namespace
@@ -141,10 +164,10 @@ QString textOfFilter(const toolkit::GridFilter &filter, const tSchedaDbGrid &gri
         const FilterNode &first = node.isGroup() && !node.nodes.empty() ? node.nodes.front() : node;
         if (first.isGroup())
             continue; // conditions that only the dialog can make
-        QString entry = codeOfField(grid.columns()[first.item].tag) + QLatin1Char(';') + conditionText(first);
+        QString entry = codeOfField(grid.columns()[first.item].tag) + QLatin1Char(';') + conditionText(first, grid);
         for (size_t i = 1; node.isGroup() && i < node.nodes.size(); ++i)
             entry += QLatin1Char(';') + QLatin1String(joins[int(node.join)]) + QLatin1Char(';')
-                + conditionText(node.nodes[i]);
+                + conditionText(node.nodes[i], grid);
         entries << entry;
     }
     return entries.join(QLatin1Char('|'));

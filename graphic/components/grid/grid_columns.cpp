@@ -107,6 +107,9 @@ void tSchedaDbGrid::describeColumns()
             setEditor(column, std::make_unique<toolkit::CheckBoxCellEditor>());
         connectTexts(column);
     }
+    int place = DataColumns;
+    for (const auto &info : m_shown->columns()) // related ones stand behind the column that leads to them
+        columns().move(m_shown->fieldOf(*info), Band::Scrolling, place++);
     m_styles.setRules(m_settings.styles, codes);
     if (m_settings.showId)
         columns().change(0).visible = true;
@@ -134,12 +137,8 @@ void tSchedaDbGrid::applyGroups()
         if (column < 0)
             continue;
         data().groupBy(column, level++);
-        tColumnInfo *info = columnInfo(column);
-        if (entry.option == QLatin1String("H") && info) {
-            if (info->fIO != QLatin1String("G"))
-                info->fIO = QStringLiteral("H");
+        if (entry.option == QLatin1String("H"))
             columns().change(column).visible = false;
-        }
     }
 }
 
@@ -161,7 +160,8 @@ void tSchedaDbGrid::applyTotals()
             const bool isMeant =
                 code.compare(QLatin1String("*ALL"), Qt::CaseInsensitive) == 0 || column == columnOf(code);
             if (info && isMeant && takesTotal(*info, kind))
-                data().setTotal({column, kind, kind, m_shown->field(column).display.format});
+                data().setTotal(
+                    {column, kind, kind, kind == TotalKind::Count ? QString() : m_shown->field(column).display.format});
         }
     }
     widenForTotals();
@@ -178,25 +178,23 @@ void tSchedaDbGrid::widenForTotals()
     }
 }
 
-// A list of columns shows these alone. Hidden ones remember how their values are used.
+// A list of columns shows these alone. Styles of other columns and what the user may not see stay hidden.
 void tSchedaDbGrid::PrepareColumnsOrder()
 {
-    const QStringList codes = entriesUntilEmpty(m_settings.columns, QLatin1Char('|'));
-    if (codes.isEmpty())
-        return;
-    for (int column = m_settings.showId ? 1 : 0; column < columns().count(); ++column)
-        columns().change(column).visible = false;
-    int place = m_settings.showId ? 1 : 0;
-    for (const QString &code : codes) {
+    QList<int> listed;
+    for (const QString &code : entriesUntilEmpty(m_settings.columns, QLatin1Char('|'))) {
         const int column = columnOf(code);
-        tColumnInfo *info = columnInfo(column);
-        if (!info || info->fIO == QLatin1String("G"))
-            continue;
-        if (!UI_IsVisibleIO(info->fIO))
-            info->fIO = QStringLiteral("O");
-        columns().change(column).visible = true;
-        columns().move(column, Band::Scrolling, place++);
+        const tColumnInfo *info = columnInfo(column);
+        if (info && info->fIO != QLatin1String("G") && info->fIO != QLatin1String("N") && !listed.contains(column))
+            listed << column;
     }
+    if (listed.isEmpty())
+        return; // also when the list was made for other data
+    int place = m_settings.showId ? 1 : 0;
+    for (int column = place; column < columns().count(); ++column)
+        columns().change(column).visible = listed.contains(column);
+    for (const int column : std::as_const(listed))
+        columns().move(column, Band::Scrolling, place++);
 }
 
 void tSchedaDbGrid::fixColumns()

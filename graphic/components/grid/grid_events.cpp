@@ -24,7 +24,8 @@ void tSchedaDbGrid::connectEvents()
 {
     // Other sections may hold changes that belong to the present record: the user then stays with it.
     const auto ask = [this](tSchedaEventType event) {
-        if (!Callbacks.section.EventAllowed(event) || !Callbacks.section.EventAllowed(sevOnChange))
+        const auto &isAllowed = Callbacks.section.EventAllowed;
+        if (isAllowed && (!isAllowed(event) || !isAllowed(sevOnChange)))
             throw toolkit::SilentAbort();
     };
     data().events.rowFocused = [this, ask](int previous, int row) {
@@ -45,12 +46,22 @@ void tSchedaDbGrid::connectEvents()
             markRows(hit, modifiers);
     };
     handlers.click = [this](const BandedHit &hit, Qt::KeyboardModifiers) {
+        closeLongText();
         if (!hit.isOnCell() || data().row(hit.row).isGroup)
             return;
+        showLongText(hit);
         const tColumnInfo *info = columnInfo(hit.column);
         if (info && info->fOgg == QLatin1String("J4BTN") && runButton(hit.column))
             return;
         ProcessEvent(sevOnClick, hit.column);
+    };
+    // A header that does not sort selects its column.
+    handlers.headerClick = [this](int column) {
+        if (m_settings.sorts)
+            return;
+        focusCell(-1, column);
+        const int place = int(columns().visible().indexOf(column));
+        selectRange({place, 0, place, data().rowCount() - 1});
     };
     handlers.doubleClick = [this](const BandedHit &hit, Qt::KeyboardModifiers) {
         if (hit.isOnCell() && !data().row(hit.row).isGroup)
@@ -91,18 +102,23 @@ void tSchedaDbGrid::clearMarks()
 // With Ctrl a row keeps its mark whatever is selected next; with Shift all rows up to the last mark get one.
 void tSchedaDbGrid::markRows(const BandedHit &hit, Qt::KeyboardModifiers modifiers)
 {
-    if (hit.part == HitPart::Corner && modifiers.testFlag(Qt::ControlModifier)) {
+    if (hit.part == HitPart::Corner && !modifiers.testFlag(Qt::ControlModifier)) {
+        selectAll();
+        return;
+    }
+    if (hit.part == HitPart::Corner) {
         const bool mark = data().rowCount() > 0 && !isMarked(data().row(0).record);
         clearMarks();
         for (int record = 0; mark && record < data().recordCount(); ++record)
             m_marked.insert(m_shown->keyOf(record));
         return;
     }
-    if (hit.part == HitPart::Header || hit.part == HitPart::Nothing) {
-        clearMarks();
+    if (hit.part != HitPart::Indicator) {
+        if (!hit.isOnCell() || data().row(hit.row).isGroup)
+            clearMarks();
         return;
     }
-    if (hit.part != HitPart::Indicator || !modifiers.testFlag(Qt::ControlModifier) || data().row(hit.row).isGroup)
+    if (!modifiers.testFlag(Qt::ControlModifier) || data().row(hit.row).isGroup)
         return;
     const qint64 key = m_shown->keyOf(data().row(hit.row).record);
     if (m_marked.remove(key)) {
@@ -118,6 +134,38 @@ void tSchedaDbGrid::markRows(const BandedHit &hit, Qt::KeyboardModifiers modifie
         m_lastMarked = key;
     }
     viewport()->update();
+}
+
+// --- Texts that are too long for their cells ---
+
+void tSchedaDbGrid::closeLongText()
+{
+    if (fServiceInPlaceEditor)
+        fServiceInPlaceEditor->hide();
+    toolkit::retire(fServiceInPlaceEditor);
+    fServiceInPlaceEditor = nullptr;
+}
+
+void tSchedaDbGrid::showLongText(const BandedHit &hit)
+{
+    const tColumnInfo *info = columnInfo(hit.column);
+    const int record = data().row(hit.row).record;
+    if (!info || UI_IsJ4Type(DBGridGetObject(record, hit.column)))
+        return;
+    const QString text = data().displayText(record, hit.column);
+    const int room = columns()[hit.column].width - 2 * toolkit::BandedLook::TextMargin;
+    const bool isCut =
+        m_settings.oneLine && (text.contains(QLatin1Char('\n')) || fontMetrics().horizontalAdvance(text) > room);
+    const bool isMemo = UI_IsLongTextType(info->fOgg, info->fLun) && !m_settings.memoRows;
+    if (text.isEmpty() || (!isCut && !isMemo))
+        return;
+    fServiceInPlaceEditor = new tServiceInPlaceEdit(*this, text);
+    const QWidget *area = parentWidget() ? parentWidget() : this;
+    const auto onScreen = [](const QWidget *widget, const QRect &rect) {
+        return QRect(widget->mapToGlobal(rect.topLeft()), rect.size());
+    };
+    fServiceInPlaceEditor->showBeside(
+        onScreen(viewport(), cellRect(hit.row, hit.column)), onScreen(area, area->rect()));
 }
 
 // --- Default actions ---

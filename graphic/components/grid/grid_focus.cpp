@@ -16,10 +16,10 @@ void tSchedaDbGrid::SetDbGridFocusedNode()
             return;
         {
             const OwnChange own(*this);
-            if (m_settings.selectRow == QLatin1String("*LAST"))
+            if (const int record = m_shown->recordOfKey(m_settings.selectId); m_settings.selectId > 0 && record >= 0)
+                data().focusRecord(record);
+            else if (m_settings.selectRow == QLatin1String("*LAST"))
                 focusLastRow();
-            else if (m_settings.selectId > 0)
-                data().focusRecord(m_shown->recordOfKey(m_settings.selectId));
             else if (const int row = m_settings.selectRow.toInt(); row > 0)
                 focusRowOfData(row - 1);
             else
@@ -62,27 +62,24 @@ tSchedaDbGrid::Position tSchedaDbGrid::position() const
     return position;
 }
 
-// Back to the record of the same key, else to the same row.
+// Back to the record of the same key, else to the same row, as far as the setup does not want another place.
 void tSchedaDbGrid::focusAfterReload(const Position &before)
 {
-    const bool keeps = m_settings.keepSetup || m_settings.keepPosition;
-    const bool wasLast = before.row == before.rowCount - 1;
-    if (!keeps && (m_settings.selectFirst || m_settings.selectRow == QLatin1String("*LAST"))) {
+    const int key = keyColumn();
+    const int record = key < 0 || before.key.isEmpty() ? -1 : data().recordOfText(key, before.key);
+    const bool isNumbered = !m_settings.selectFirst && m_settings.selectRow.toInt() > 0;
+    const bool returns = m_settings.keepSetup || m_settings.keepPosition || (isNumbered && record >= 0);
+    const bool staysLast =
+        !m_settings.keepSetup && m_settings.selectRow == QLatin1String("*LAST") && before.row == before.rowCount - 1;
+    if (!returns || staysLast || data().rowCount() == 0) {
         SetDbGridFocusedNode();
         return;
     }
-    if (data().rowCount() == 0)
-        return;
     {
         const OwnChange own(*this);
-        const int key = keyColumn();
-        int record = key < 0 || before.key.isEmpty() ? -1 : data().recordOfText(key, before.key);
-        if (record >= 0) {
-            data().focusRecord(record);
+        if (record >= 0 && data().focusRecord(record)) {
             const int top = data().recordOfText(key, before.topKey);
             setTopRow(top >= 0 ? data().rows().rowOf(top) : before.topRow);
-        } else if (m_settings.selectRow == QLatin1String("*LAST") && wasLast) {
-            focusLastRow();
         } else {
             int row = std::max(before.row, 0);
             if (m_settings.correctsPosition)
@@ -101,8 +98,9 @@ void tSchedaDbGrid::DBGridRowChanged()
 {
     guarded("tSchedaDBGrid.DBGridRowChanged", QStringLiteral("Generico"), m_place.windowCode, [&] {
         const int record = data().focusedRecord();
-        if (m_settings.detailHint)
-            setToolTip(record < 0 ? QStringLiteral("Nessun record selezionato") : detailHint(record));
+        if (m_settings.detailHint) // its columns stand below each other
+            setToolTip(record < 0 ? QStringLiteral("Nessun record selezionato")
+                                  : QStringLiteral("<pre>%1</pre>").arg(detailHint(record).toHtmlEscaped()));
         const QPointer<tSchedaDbGrid> self(this);
         const int column = focusedColumn();
         ProcessEvent(sevOnChangeRow, column);

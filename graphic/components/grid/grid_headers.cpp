@@ -2,6 +2,7 @@
 #include "common/card/object_types.h"
 #include "common/text/dates_and_times.h"
 #include "common/text/fields.h"
+#include "data/column_code.h"
 #include "data/expression_solver.h"
 #include "data/value_forms.h"
 #include "db_grid.h"
@@ -9,6 +10,8 @@
 #include "toolkit/table/field_types.h"
 
 #include <QPainter>
+#include <algorithm>
+#include <cmath>
 
 using toolkit::CellPaint;
 
@@ -18,6 +21,19 @@ constexpr BgrColour Axis(0x459E27);
 constexpr BgrColour SelectedGroup(0xDF967A);
 constexpr BgrColour GroupRow(0xF4F4F4);
 constexpr BgrColour LevelTint(0xFF0000);
+constexpr int HeaderEdge = 2;
+const QString Overflow = QStringLiteral("---");
+
+// A group may well hold nothing to divide by.
+double solvedNumber(const QString &formula)
+{
+    try {
+        const double number = toolkit::numberOfText(tExpressionSolver().SolveComplexExpression(formula));
+        return std::isnan(number) ? 0 : number;
+    } catch (const std::exception &) {
+        return 0;
+    }
+}
 
 } // namespace
 
@@ -33,14 +49,14 @@ void tSchedaDbGrid::paintHeaderCell(CellPaint &cell) const
     if (m_headerRows.empty())
         return;
 
-    // The first rows of the data stand below the caption.
-    const int height = defaultRowHeight();
-    QRect row(cell.rect.left(), cell.rect.bottom() + 1 - int(m_headerRows.size()) * height, cell.rect.width(), height);
+    // The first rows of the data stand below the caption, with a strong line between them and the others.
+    QRect row(cell.rect.left(), cell.rect.bottom() + 1 - heightOfHeaderRows(), cell.rect.width(), 0);
     cell.rect.setBottom(row.top() - 1);
-    for (const QStringList &values : m_headerRows) {
+    for (const HeaderRow &shown : m_headerRows) {
+        row.setHeight(heightOfHeaderRow(shown));
         CellPaint value = cell;
         value.rect = row;
-        value.text = values.value(valuePlaceOf(cell.column));
+        value.text = shown.texts.value(cell.column);
         value.font = font();
         value.textColour = look().text;
         value.background = look().background;
@@ -48,20 +64,51 @@ void tSchedaDbGrid::paintHeaderCell(CellPaint &cell) const
         look().drawText(value);
         toolkit::BandedLook::drawBottomLine(*cell.painter, row, look().line);
         toolkit::BandedLook::drawRightLine(*cell.painter, row, look().line);
-        row.translate(0, height);
+        row.translate(0, row.height());
+    }
+    cell.painter->fillRect(row.left(), row.top(), row.width(), HeaderEdge, look().mutedText);
+}
+
+// The texts of the header's rows by column. Computed columns have no value in a row of the document.
+void tSchedaDbGrid::prepareHeaderRows()
+{
+    for (HeaderRow &row : m_headerRows) {
+        row.texts = QStringList(columns().count());
+        qsizetype next = 0;
+        for (const auto &info : m_shown->documentColumns()) {
+            if (!info->fFormula.isEmpty())
+                continue;
+            const QString value = row.values.value(next++).trimmed();
+            if (const int column = columnOf(codeOfField(info->fCod)); column >= 0)
+                row.texts[column] = headerText(*info, column, value);
+        }
     }
 }
 
-// Where a column's value stands among those of a row: computed columns have none there.
-int tSchedaDbGrid::valuePlaceOf(int column) const
+QString tSchedaDbGrid::headerText(const tColumnInfo &info, int column, const QString &value) const
 {
-    int place = 0;
-    for (const auto &info : m_shown->columns()) {
-        if (info.get() == columnInfo(column))
-            return place;
-        place += info->fFormula.isEmpty();
-    }
-    return -1;
+    if (value.isEmpty() || info.fOgV)
+        return value;
+    if (UI_IsDateType(info.fOgg))
+        return UI_ServerDateToDisplay(value, info.fOgg);
+    const StoredValue stored = storedValue(valueFormOf(info.fOgg, info.fLun), info.fOgg, value);
+    if (!UI_IsNumericType(info.fOgg) || stored.isBad)
+        return value; // a word among numbers
+    const double number = stored.value.toDouble();
+    return isOverflow(number) ? Overflow : toolkit::formatNumber(m_shown->field(column).display.format, number);
+}
+
+int tSchedaDbGrid::heightOfHeaderRow(const HeaderRow &row) const
+{
+    return row.height > 0 ? row.height : defaultRowHeight();
+}
+
+int tSchedaDbGrid::heightOfHeaderRows() const
+{
+    int height = m_headerRows.empty() ? 0 : HeaderEdge;
+    for (const HeaderRow &row : m_headerRows)
+        height += heightOfHeaderRow(row);
+    return height;
 }
 
 int tSchedaDbGrid::heightOfHeader() const
@@ -71,7 +118,7 @@ int tSchedaDbGrid::heightOfHeader() const
     int lines = 1;
     for (int column = 0; column < columns().count(); ++column)
         lines = std::max(lines, int(columns()[column].caption.count(QLatin1Char('\n'))) + 1);
-    return lines * fontMetrics().height() + 8 + int(m_headerRows.size()) * defaultRowHeight();
+    return lines * fontMetrics().height() + 8 + heightOfHeaderRows();
 }
 
 void tSchedaDbGrid::paintGroupCell(CellPaint &cell) const
@@ -97,7 +144,7 @@ QString tSchedaDbGrid::GetGroupCaption(int row) const
 QString tSchedaDbGrid::CalculateFooterValue(int column, int groupRow, const QString &text) const
 {
     const tColumnInfo *info = columnInfo(column);
-    if (!info || text.isEmpty())
+    if (!info || text.isEmpty() || isCounted(column))
         return text;
     if (UI_IsDateType(info->fOgg))
         return UI_ServerDateToDisplay(text, info->fOgg);
@@ -105,10 +152,15 @@ QString tSchedaDbGrid::CalculateFooterValue(int column, int groupRow, const QStr
         return text;
     const QString formula = SubstituteSummaryFieldsValue(info->fFormula, groupRow);
     if (formula.isEmpty())
-        return text;
-    const double number = toolkit::numberOfText(tExpressionSolver().SolveComplexExpression(formula));
-    if (number != number)
-        return {};
-    return isOverflow(number) ? QStringLiteral("---")
-                              : toolkit::formatNumber(m_shown->field(column).display.format, number);
+        return text; // the others have no totals
+    const double number = solvedNumber(formula);
+    return isOverflow(number) ? Overflow : toolkit::formatNumber(m_shown->field(column).display.format, number);
+}
+
+bool tSchedaDbGrid::isCounted(int column) const
+{
+    const auto &totals = data().totals();
+    return std::any_of(totals.begin(), totals.end(), [column](const toolkit::GridTotal &total) {
+        return total.item == column && total.footer == toolkit::TotalKind::Count;
+    });
 }

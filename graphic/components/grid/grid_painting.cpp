@@ -8,6 +8,7 @@
 #include "db_grid.h"
 
 #include <QPainter>
+#include <QStyleOption>
 
 using toolkit::CellPaint;
 
@@ -55,9 +56,10 @@ CellLook tSchedaDbGrid::styledLook(int record, int column, CellLook look) const
         m_styles.applyRules(
             {column, record, [this, record](const QString &text) { return SubstituteFieldsValue(text, record); }},
             look);
-    if (row && !row->fRowStyle.isEmpty())
-        m_styles.applyNamed(
-            UI_ExtractString(row->fRowStyle, m_shown->columns().GetCiIndex(info) + 1, QLatin1Char('|')), look);
+    if (row && !row->fRowStyle.isEmpty()) {
+        if (const int place = m_shown->documentColumns().GetCiIndex(info); place >= 0)
+            m_styles.applyNamed(UI_ExtractString(row->fRowStyle, place + 1, QLatin1Char('|')), look);
+    }
     return look;
 }
 
@@ -89,7 +91,9 @@ void tSchedaDbGrid::connectPainting()
         cell.text = translatedTexts().GetStringByNameDef(QStringLiteral("LAB.0349"), QStringLiteral("TOTALI"))
             + QStringLiteral(" - ") + GetGroupCaption(cell.row);
     };
-    gridHandlers.cellHeight = [this](int record, int column, int &height) { height = heightOfCell(record, column); };
+    const auto forget = [this] { m_styles.forgetRecord(); };
+    connect(&data(), &toolkit::GridData::recordChanged, this, forget);
+    connect(&data(), &toolkit::GridData::rowsChanged, this, forget);
 }
 
 void tSchedaDbGrid::paintDataCell(CellPaint &cell) const
@@ -150,7 +154,17 @@ bool tSchedaDbGrid::isRepeated(int row, int column) const
 // Whole cells that are pictures, or an icon before the text.
 bool tSchedaDbGrid::paintPicture(CellPaint &cell, const tColumnInfo &info, const QString &type) const
 {
-    const QString value = DBGridGetFieldValue(data().row(cell.row).record, cell.column).trimmed();
+    if (type == QLatin1String("V2RADIO")) {
+        paintRadioButton(cell);
+        return true;
+    }
+    const bool isPicture = UI_IsJ4Type(type);
+    const bool hasIcon = !isPicture && info.fOgV && m_settings.cellIcons && !type.isEmpty() && !cell.text.isEmpty();
+    if (!isPicture && !hasIcon)
+        return false;
+    const int record = data().row(cell.row).record;
+    const QString value = hasIcon && !info.fOgF.isEmpty() ? SubstituteFieldsValue(info.fOgF, record)
+                                                          : DBGridGetFieldValue(record, cell.column).trimmed();
     const auto background = [&cell] { cell.painter->fillRect(cell.rect, cell.background); };
     if (type == QLatin1String("J4BAR") || type == QLatin1String("J4PIE")) {
         background();
@@ -164,12 +178,9 @@ bool tSchedaDbGrid::paintPicture(CellPaint &cell, const tColumnInfo &info, const
         return true;
     }
 
-    const bool isPicture = UI_IsJ4Type(type);
-    QImage image;
-    if (isPicture)
-        image = m_shown->picture(info, value);
-    else if (info.fOgV && m_settings.cellIcons && !type.isEmpty() && !cell.text.isEmpty())
-        image = TUIGetImage::shared().GetImage(type.left(2), type.mid(2), value, ImgIcon);
+    const QImage image = isPicture
+        ? m_shown->picture(type, value)
+        : TUIGetImage::shared().GetImage(type.left(2), type.mid(2), value, ImgIcon); // from files beside the program
     if (image.isNull()) {
         if (isPicture)
             background(); // never the code itself
@@ -189,6 +200,20 @@ bool tSchedaDbGrid::paintPicture(CellPaint &cell, const tColumnInfo &info, const
     text.rect.setLeft(place.right());
     look().drawText(text);
     return true;
+}
+
+void tSchedaDbGrid::paintRadioButton(const CellPaint &cell) const
+{
+    cell.painter->fillRect(cell.rect, cell.background);
+    QStyleOption button;
+    const QSize size(style()->pixelMetric(QStyle::PM_ExclusiveIndicatorWidth, nullptr, this),
+        style()->pixelMetric(QStyle::PM_ExclusiveIndicatorHeight, nullptr, this));
+    button.rect = QStyle::alignedRect(Qt::LeftToRight, Qt::AlignCenter, size, cell.rect);
+    button.palette = palette();
+    button.state = QStyle::State_Enabled
+        | (cell.text.trimmed() == QLatin1String("1") ? QStyle::State_On : QStyle::State_Off)
+        | (cell.hot ? QStyle::State_MouseOver : QStyle::State_None);
+    style()->drawPrimitive(QStyle::PE_IndicatorRadioButton, &button, cell.painter, this);
 }
 
 int tSchedaDbGrid::heightOfCell(int record, int column) const

@@ -91,14 +91,17 @@ QStringList tSchedaDbGrid::CompileVariables(int column, Rows rows) const
 // Marked by the user, selected or focused, in the order on the screen.
 std::vector<int> tSchedaDbGrid::markedRecords() const
 {
+    const toolkit::CellRange range = selectedRange().isEmpty()
+        ? toolkit::CellRange{0, data().focusedRow(), 0, data().focusedRow()}
+        : selectedRange().normalized();
+    const bool hasMarks = !m_marked.isEmpty(); // else no row beyond the range counts
     std::vector<int> records;
-    const toolkit::CellRange range = selectedRange().normalized();
-    for (int row = 0; row < data().rowCount(); ++row) {
+    for (int row = hasMarks ? 0 : std::max(0, range.top); row < data().rowCount(); ++row) {
+        if (!hasMarks && row > range.bottom)
+            break;
         const toolkit::GridRow shown = data().row(row);
-        if (shown.isGroup)
-            continue;
-        const bool isSelected = !selectedRange().isEmpty() && row >= range.top && row <= range.bottom;
-        if (isSelected || row == data().focusedRow() || isMarked(shown.record))
+        const bool isSelected = (row >= range.top && row <= range.bottom) || row == data().focusedRow();
+        if (!shown.isGroup && (isSelected || isMarked(shown.record)))
             records.push_back(shown.record);
     }
     return records;

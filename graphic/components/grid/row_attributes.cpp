@@ -7,7 +7,7 @@
 
 namespace {
 
-enum class Kind { Data, Style, Lock };
+enum class Kind { Data, Style, Lock, Computed };
 
 // A value may be for its own place only, or for all columns up to the next one of its kind.
 bool goesOn(const QString &value, int place)
@@ -25,13 +25,14 @@ Entries entriesOf(const std::vector<Kind> &columns, const QStringList &values)
 {
     Entries entries;
     QString style, lock; // that go on
-    for (qsizetype i = 0; i < qsizetype(columns.size()); ++i) {
-        const QString value = values.value(i);
+    qsizetype next = 0;
+    for (const Kind kind : columns) {
+        const QString value = kind == Kind::Computed ? QString() : values.value(next++);
         QString ownStyle, ownLock;
-        if (columns[size_t(i)] == Kind::Style) {
+        if (kind == Kind::Style) {
             ownStyle = value;
             style = goesOn(value, 4) ? value : QString();
-        } else if (columns[size_t(i)] == Kind::Lock) {
+        } else if (kind == Kind::Lock) {
             if (!value.isEmpty())
                 ownLock = QStringLiteral("ReadOnly(") + value + QLatin1Char(')');
             lock = goesOn(value, 1) ? ownLock : QString();
@@ -49,12 +50,17 @@ void PrepareRowAttributes(const XmlNode &root)
     const GridDocument document(root);
     std::vector<Kind> columns;
     for (const XmlNode &column : document.columns()) {
-        if (GridDocument::isFormulaColumn(column))
-            continue; // has no value in the rows
+        if (GridDocument::isAttributeColumn(column))
+            continue; // no column of the table
+        if (GridDocument::isFormulaColumn(column)) {
+            columns.push_back(Kind::Computed); // has no value in the rows
+            continue;
+        }
         const QString io = GetAttributeString(column, QStringLiteral("IO"));
         columns.push_back(io == QLatin1String("G") ? Kind::Style : io == QLatin1String("M") ? Kind::Lock : Kind::Data);
     }
-    if (std::all_of(columns.begin(), columns.end(), [](Kind kind) { return kind == Kind::Data; }))
+    if (std::all_of(
+            columns.begin(), columns.end(), [](Kind kind) { return kind == Kind::Data || kind == Kind::Computed; }))
         return;
     for (const XmlNode &row : document.rows()) {
         const Entries entries =

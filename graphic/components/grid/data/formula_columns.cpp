@@ -1,5 +1,6 @@
 #include "formula_columns.h"
 
+#include "column_code.h"
 #include "common/card/object_key.h"
 #include "common/text/fields.h"
 #include "common/xml/xml_attributes.h"
@@ -42,6 +43,17 @@ void readFrom(const XmlNode &setup, std::vector<AttributeColumn> &columns)
             UI_ExtractString(text, 4, QLatin1Char('|'))});
 }
 
+// Those that the table has already, since another component of it wanted them too.
+QString presentColumns(const TKorDBIsamTable &table, const QString &source, const QString &attribute)
+{
+    QString codes;
+    for (const auto &column : table.columns()) {
+        if (column->fParentField == source && column->fParentAttr == attribute)
+            codes += codeOfField(column->fCod) + QLatin1Char('|');
+    }
+    return codes;
+}
+
 } // namespace
 
 void AddFormulaColumns(const XmlNode &root, const QString &formulas)
@@ -65,6 +77,16 @@ void AddFormulaColumns(const XmlNode &root, const QString &formulas)
         SetAttributeString(column, QStringLiteral("Ogg"), field(6));
         SetAttributeString(column, QStringLiteral("Formula"), field(3));
     }
+}
+
+QStringList formulaColumnCodes(const QString &formulas)
+{
+    QStringList codes;
+    for (const QString &entry : formulaEntries(formulas)) {
+        if (!isAttribute(entry))
+            codes << UI_ExtractString(entry, 1, QLatin1Char(';'));
+    }
+    return codes;
 }
 
 std::vector<AttributeColumn> attributeColumnsOf(const QString &formulas, const XmlNode &root, const XmlNode &setup)
@@ -95,6 +117,10 @@ QString AddAttributeColumns(TKorDBIsamTable &table, const std::vector<AttributeC
         if (column.column.isEmpty() || !source)
             continue;
         const ObjectKey attribute = ObjectKey::fromText(column.attribute);
+        if (const QString present = presentColumns(table, source->fCod, attribute.toText()); !present.isEmpty()) {
+            added += present;
+            continue;
+        }
         table.AggiungiColonna({.service = column.service,
                                   .field = source->fCod,
                                   .title = source->fTxt,

@@ -8,6 +8,7 @@
 
 // Puts the computed columns into the document before its table is made.
 void AddFormulaColumns(const XmlNode &root, const QString &formulas);
+QStringList formulaColumnCodes(const QString &formulas); // of the computed ones
 
 struct AttributeColumn
 {

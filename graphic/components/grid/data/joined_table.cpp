@@ -48,6 +48,9 @@ TKorDBIsamTable::Pointer TKorDBIsamTable::joined(
         }
     }
     table->createJoined(master, masterFields, joins, master.storage());
+    table->m_master = master.shared_from_this();
+    table->HasRowHeights = master.HasRowHeights;
+    table->HasRiStyles = master.HasRiStyles;
     table->m_font = master.m_font;
     table->m_pictures = master.m_pictures;
     for (const Pointer &other : related)

@@ -58,6 +58,25 @@ TKorDBIsamTable::Pointer TKorDBIsamTable::find(const QString &name)
 
 TKorDBIsamTable::~TKorDBIsamTable() = default;
 
+void TKorDBIsamTable::AddUserComponent(TableUser *user)
+{
+    m_users.push_back(user);
+}
+
+void TKorDBIsamTable::RemoveUserComponent(TableUser *user)
+{
+    std::erase(m_users, user);
+}
+
+void TKorDBIsamTable::replaceBy(const Pointer &table, bool newColumns)
+{
+    const std::vector<TableUser *> users = m_users;
+    for (TableUser *user : users) {
+        if (std::find(m_users.begin(), m_users.end(), user) != m_users.end())
+            user->SwitchTable(table, newColumns);
+    }
+}
+
 void TKorDBIsamTable::ElaboraXml(const tSchedaDomDocument &Xml, const GridTableOptions &options)
 {
     guarded("TKorDBIsamTable.CreateMemoryTableFromXml", [&] {

@@ -40,6 +40,8 @@ struct tRelation
     std::vector<Match> fRel;
 };
 
+class TableUser;
+
 // The table behind grids, charts, trees and input panels, made from the document of a section: a field for each column,
 // the rows in the forms that the columns ask for, computed columns, and what components need to know to show them.
 // Shared by all components that hold a pointer to it, and gone with the last one. Main thread.
@@ -56,8 +58,15 @@ public:
     Pointer DBIsamTableCloneTable(const tSchedaDomDocument &Xml) const;
     const QString &name() const { return m_name; }
 
+    // Whoever shows a shared table hears when one of them brings a new one in its place.
+    void AddUserComponent(TableUser *user);
+    void RemoveUserComponent(TableUser *user);
+    void replaceBy(const Pointer &table, bool newColumns);
+
     // table_columns.cpp
     const tColumnsInfo &columns() const { return ColumnsInfo; }
+    // As the rows of the document count them, also where related tables have joined.
+    const tColumnsInfo &documentColumns() const { return m_master ? m_master->ColumnsInfo : ColumnsInfo; }
     tColumnInfo *DBIsamTableGetColumnInfo(const QString &Codice) const; // by field name
     int DBIsamTableGetFieldIndexByName(const QString &Cod) const; // with or without "_"; -1 when there is none
     int fieldOf(const tColumnInfo &column) const;
@@ -81,7 +90,7 @@ public:
     tRowInfo *rowInfoOf(qint64 key) const;
     tRowInfo *rowInfo(int record) const { return rowInfoOf(keyOf(record)); }
     // The picture that stands for a value; read while the rows are loaded, since it may have to come from the host.
-    QImage picture(const tColumnInfo &column, const QString &value) const;
+    QImage picture(const QString &type, const QString &value) const;
 
     // table_formulas.cpp
     QString SubstituteFieldsValue(const QString &Stringa) const;
@@ -173,7 +182,7 @@ private:
     QString fieldText(const QString &name) const;
     QString expandFormula(const QString &formula, QStringList &within) const;
     QVariant formulaValue(const tColumnInfo &column) const;
-    void loadPicture(const tColumnInfo &column, const QString &value);
+    void loadPicture(const QString &type, const QString &value);
 
     bool addAttributes(AttributeRequest request, QString &added, bool byRow);
     void mergeColumns(TKorDBIsamTable &fetched, const AttributeRequest &request, const QString &source,
@@ -181,6 +190,8 @@ private:
     void createFromColumns(Storage storage);
 
     QString m_name;
+    std::vector<TableUser *> m_users;
+    std::shared_ptr<const TKorDBIsamTable> m_master; // of a joined table: has the rows of the document
     TAuthList Authorization;
     tColumnsInfo ColumnsInfo;
     tRowsInfo RowsInfo;
@@ -194,4 +205,12 @@ private:
     QHash<QString, QImage> m_pictures;
     std::optional<QFont> m_font;
     int m_firstRow = 0;
+};
+
+// A component that shows a table, by AddUserComponent. It may end while others hear of a change.
+class TableUser
+{
+public:
+    virtual ~TableUser() = default;
+    virtual void SwitchTable(const TKorDBIsamTable::Pointer &table, bool newColumns) = 0;
 };

@@ -43,9 +43,9 @@ ObjectKey pictureOf(const QString &type, QString value)
                                           : ObjectKey{QStringLiteral("J1"), QStringLiteral("PATHFILE"), value};
 }
 
-QString pictureKey(const tColumnInfo &column, const QString &value)
+QString pictureKey(const QString &type, const QString &value)
 {
-    return column.fOgg + QLatin1Char(':') + value;
+    return type + QLatin1Char(':') + value;
 }
 
 bool hasPictures(ValueForm form)
@@ -130,9 +130,9 @@ private:
         if (info.fOgV) {
             type = m_table.objectType(m_table.currentRecord(), info);
             form = valueFormOf(type, info.fLun);
-            if (hasPictures(form))
-                form = ValueForm::Text; // drawn from its code
         }
+        if (hasPictures(form))
+            m_table.loadPicture(type, text);
         StoredValue stored = storedValue(form, type, text);
         if (stored.isBad) {
             note(column);
@@ -142,8 +142,6 @@ private:
         if (form == ValueForm::Date && !m_table.DataAsString && !info.fOgV)
             stored.value = QDate::fromString(stored.value.toString(),
                 info.fOgg == QLatin1String("D8*DMYY") ? QStringLiteral("ddMMyyyy") : QStringLiteral("yyyyMMdd"));
-        if (hasPictures(form))
-            m_table.loadPicture(info, text);
         if (form == ValueForm::Number && info.fOgV)
             stored.value = UI_ToLocalNumber(text.trimmed()); // cells of all types share one field of texts
         column.field->setValue(stored.value);
@@ -260,6 +258,8 @@ TKorDBIsamTable::LoadErrors TKorDBIsamTable::CompilaRighe(const QList<XmlNode> &
 
 tRowInfo *TKorDBIsamTable::rowInfoOf(qint64 key) const
 {
+    if (m_master)
+        return m_master->rowInfoOf(key);
     for (const Page &page : m_pages) {
         if (key >= page.firstKey && key < page.firstKey + page.count)
             return RowsInfo[size_t(page.firstRow + int(key - page.firstKey))].get();
@@ -273,7 +273,7 @@ QVariant TKorDBIsamTable::NormalizzaValore(const QString &Valore, tColumnInfo &C
         const QString type = CI.fOgV ? objectType(currentRecord(), CI) : CI.fOgg;
         const ValueForm form = valueFormOf(type, CI.fLun);
         if (hasPictures(form))
-            loadPicture(CI, Valore);
+            loadPicture(type, Valore);
         const StoredValue stored = storedValue(form, type, Valore);
         if (form != ValueForm::Number && form != ValueForm::Date)
             feedAutoFit(CI, Valore);
@@ -281,18 +281,18 @@ QVariant TKorDBIsamTable::NormalizzaValore(const QString &Valore, tColumnInfo &C
     });
 }
 
-void TKorDBIsamTable::loadPicture(const tColumnInfo &column, const QString &value)
+void TKorDBIsamTable::loadPicture(const QString &type, const QString &value)
 {
-    const QString key = pictureKey(column, value);
+    const QString key = pictureKey(type, value);
     if (value.trimmed().isEmpty() || m_pictures.contains(key))
         return;
     const QString object = OnSolveFormula ? OnSolveFormula(value) : value;
-    const ObjectKey wanted = pictureOf(column.fOgg, object);
-    const tUIImageType kind = column.fOgg == QLatin1String("J4IMG") ? ImgImage : ImgIcon;
+    const ObjectKey wanted = pictureOf(type, object);
+    const tUIImageType kind = type == QLatin1String("J4IMG") ? ImgImage : ImgIcon;
     m_pictures.insert(key, TUIGetImage::shared().GetImage(wanted.type, wanted.parameter, wanted.code, kind));
 }
 
-QImage TKorDBIsamTable::picture(const tColumnInfo &column, const QString &value) const
+QImage TKorDBIsamTable::picture(const QString &type, const QString &value) const
 {
-    return m_pictures.value(pictureKey(column, value));
+    return m_pictures.value(pictureKey(type, value));
 }
