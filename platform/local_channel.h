@@ -23,8 +23,6 @@ struct ChannelHandlers
 {
     // The answer; none ends this connection. Runs to its end even when the client has gone meanwhile.
     std::function<std::optional<QByteArray>(const QByteArray &message)> message;
-    std::function<void()> connected;
-    std::function<void()> disconnected;
     // What was not a message, or not a whole one, ended its connection: system error code and text.
     std::function<void(int code, const QString &text)> failed;
 };

@@ -224,15 +224,11 @@ void ChannelServer::Running::welcome(int socket)
 
 void ChannelServer::Running::serve(Client &client)
 {
-    if (handlers.connected)
-        handlers.connected();
     try {
         answerMessages(client.socket);
     } catch (const std::exception &error) {
         tellFailure(0, error.what());
     }
-    if (handlers.disconnected)
-        handlers.disconnected();
     std::lock_guard guard(lock);
     ::close(client.socket);
     client.socket = -1;

@@ -21,19 +21,18 @@ const QString name = QStringLiteral("TestChannel");
 struct Server
 {
     std::atomic<int> handled = 0;
-    std::atomic<int> connected = 0;
+    std::atomic<int> begun = 0;
     std::atomic<int> failures = 0;
     ChannelServer server{name, ChannelUsers::OwnUser,
         {.message = [this](const QByteArray &message) -> std::optional<QByteArray> {
              if (message == "end")
                  return std::nullopt;
+             ++begun;
              if (message == "slow")
                  std::this_thread::sleep_for(100ms);
              ++handled;
              return "answer to " + message;
          },
-            .connected = [this] { ++connected; },
-            .disconnected = [this] { --connected; },
             .failed = [this](int, const QString &) { ++failures; }}};
 };
 
@@ -104,7 +103,7 @@ TEST(LocalChannel, CarriesOutWhatAClientAskedForBeforeItLeft)
         ASSERT_TRUE(client.open(name, 1000));
         ASSERT_TRUE(client.send("slow"));
     }
-    EXPECT_TRUE(becomes([&] { return server.handled == 1 && server.connected == 0; }));
+    EXPECT_TRUE(becomes([&] { return server.handled == 1; }));
 }
 
 TEST(LocalChannel, AnswersTwoHundredClientsAtOnce)
@@ -134,8 +133,7 @@ TEST(LocalChannel, ServerEndsWithItsAnswersGivenAndClientsStillThere)
     ChannelClient idle, waiting;
     ASSERT_TRUE(idle.open(name, 1000) && waiting.open(name, 1000));
     ASSERT_TRUE(waiting.send("slow"));
-    ASSERT_TRUE(becomes([&] { return server->connected == 2; }));
-    std::this_thread::sleep_for(20ms);
+    ASSERT_TRUE(becomes([&] { return server->begun == 1; }));
     server.reset();
     EXPECT_EQ(waiting.receive(), "answer to slow");
     EXPECT_EQ(idle.receive(), std::nullopt);

@@ -57,6 +57,16 @@ TEST_F(FileRequestsTest, CopyMoveAndDeleteFiles)
     EXPECT_EQ(ask(deleteFile(" ")).text, "The first parameter (FileInp) is empty");
 }
 
+TEST_F(FileRequestsTest, KeepAFileThatIsMovedOntoItself)
+{
+    const QString source = file("work/a.txt");
+    ASSERT_TRUE(QFile::link(path("work"), path("link")));
+    for (const QString &target : {source, path("link/a.txt")}) {
+        EXPECT_TRUE(ask(copyFile({.source = source, .target = target, .deleteSource = true})));
+        EXPECT_EQ(read("work/a.txt"), "text") << target;
+    }
+}
+
 TEST_F(FileRequestsTest, TouchReadOnlyFilesOnlyWhenAllowed)
 {
     const QString source = file("work/new.txt", "new"), target = file("work/old.txt", "old");
@@ -95,10 +105,11 @@ TEST_F(FileRequestsTest, LeaveLockedFilesForTheNextStart)
 
 TEST_F(FileRequestsTest, ForgetALockedFileOnceItWasReplaced)
 {
-    const QString source = file("work/new.txt", "new"), target = file("work/old.txt", "old");
+    file("work/new/old.txt", "new");
+    const QString target = file("work/old.txt", "old");
     lock(FileOperations::Step::Remove, target);
     EXPECT_TRUE(ask(deleteFile(target, true, true)));
-    EXPECT_TRUE(ask(copyFile({.source = source, .target = target})));
+    EXPECT_TRUE(ask(copyFolder(path("work/new"), path("work"))));
     unlockAndRestart();
     EXPECT_EQ(read("work/old.txt"), "new");
 }

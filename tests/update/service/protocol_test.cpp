@@ -1,4 +1,5 @@
 #include "common/log/log_files.h"
+#include "platform/standard_folders.h"
 #include "service_fixture.h"
 #include "service_process.h"
 #include "update/common/service_names.h"
@@ -7,7 +8,10 @@
 #include <QFile>
 #include <QThread>
 #include <atomic>
+#include <sys/socket.h>
+#include <sys/un.h>
 #include <thread>
+#include <unistd.h>
 
 using namespace ServiceRequests;
 
@@ -116,8 +120,23 @@ TEST(ProtectedFoldersOfSystem, LeaveRoomForProgramsAndUsers)
 
 TEST(ServiceProgram, ServesUntilItIsAskedToEnd)
 {
+    // The system listens here for the word that the service runs.
+    const QByteArray notifyPath = QFile::encodeName(platform::StandardFolders::temporary() + "/notify");
+    sockaddr_un address = {.sun_family = AF_UNIX, .sun_path = {}};
+    qstrncpy(address.sun_path, notifyPath.constData(), sizeof address.sun_path);
+    const int notify = socket(AF_UNIX, SOCK_DGRAM | SOCK_NONBLOCK, 0);
+    ASSERT_EQ(bind(notify, reinterpret_cast<sockaddr *>(&address), sizeof address), 0);
+    qputenv("NOTIFY_SOCKET", notifyPath);
+
     ServiceProcess service;
     service.start();
+    QByteArray word(100, '\0');
+    for (int i = 0; i < 500 && recv(notify, word.data(), size_t(word.size()), 0) < 0; ++i)
+        QThread::msleep(10);
+    EXPECT_STREQ(word.constData(), "READY=1");
+    qunsetenv("NOTIFY_SOCKET");
+    close(notify);
+
     QProcess second;
     second.start(ServiceProcess::program(), QStringList());
     EXPECT_TRUE(second.waitForFinished());

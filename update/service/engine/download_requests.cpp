@@ -16,7 +16,7 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-// The updater that asked still writes its answer for the launcher, which only then begins to ask for the state.
+// The updater that asked tells the launcher and ends before the service touches its files.
 constexpr std::chrono::milliseconds beforeUpdate(2500);
 
 void pause(std::chrono::milliseconds time, const std::stop_token &stop)

@@ -50,8 +50,6 @@ TKorvoSvcMainEngine::TKorvoSvcMainEngine(const QString &name, bool anonymousOk, 
     }
     logStep(u"Starting IPCServer: "_s + name);
     const platform::ChannelHandlers handlers{.message = [this](const QByteArray &bytes) { return answerBytes(bytes); },
-        .connected = [this] { ++m_clients; },
-        .disconnected = [this] { --m_clients; },
         .failed = [this](int code, const QString &text) { HandleServerError(code, text); }};
     m_server = std::make_unique<platform::ChannelServer>(name,
         anonymousOk ? platform::ChannelUsers::Machine : platform::ChannelUsers::OwnUser, handlers,

@@ -20,7 +20,6 @@ public:
     ~TKorvoSvcMainEngine();
 
     QString fLastMessage() const { return m_state.lastMessage(); }
-    bool fConnected() const { return m_clients > 0; }
 
 private:
     using Handler = std::function<AnswerValues(const RequestValues &)>;
@@ -32,7 +31,6 @@ private:
 
     const QString m_name;
     EngineState m_state;
-    std::atomic<int> m_clients = 0;
     FileSurroundings m_surroundings;
     FileRequests m_files;
     RunRequests m_runs;

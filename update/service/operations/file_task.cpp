@@ -77,16 +77,17 @@ StepResult FileTask::copy()
     if (!refusal.isEmpty())
         return {false, refusal};
 
+    const QString done = u"File Copy operation completed successfully - "_s + m_source + u" -> "_s + m_target;
+    if (isOntoItself())
+        return {true, done};
+
     // Of a link its file is copied: the link itself may lead nowhere from the target's folder.
     const auto existing = m_request.replaceTarget ? FileOperations::Existing::Replace : FileOperations::Existing::Keep;
     const FileOutcome copied = FileOperations::copyFile(QFileInfo(m_source).canonicalFilePath(), m_target, existing);
     if (!copied)
         return copyFailed(copied);
-    m_surroundings.restartList.forget(m_target);
-
     const StepResult deleted = m_request.deleteSource ? deleteCopied() : StepResult{true, {}};
-    const QString text = u"File Copy operation completed successfully - "_s + m_source + u" -> "_s + m_target;
-    return deleted.done ? StepResult{true, deleted.text + text} : deleted;
+    return deleted.done ? StepResult{true, deleted.text + done} : deleted;
 }
 
 QString FileTask::targetRefusal() const
@@ -105,6 +106,12 @@ QString FileTask::targetRefusal() const
             return refusal;
     }
     return QDir().mkpath(folder) ? QString() : u"Unable to create dir: "_s + folder;
+}
+
+bool FileTask::isOntoItself() const
+{
+    const QFileInfo source(m_source), target(m_target);
+    return source.fileName() == target.fileName() && resolvedPath(source.path()) == resolvedPath(target.path());
 }
 
 StepResult FileTask::copyFailed(const FileOutcome &outcome)
@@ -137,16 +144,15 @@ void finishScheduledFiles(FileSurroundings &surroundings)
 {
     const QList<RestartList::Entry> entries = surroundings.restartList.entries();
     for (const RestartList::Entry &entry : entries) {
-        const StepResult result = FileTask({.source = entry.source,
-                                               .target = entry.target,
-                                               .ignoreReadOnly = true,
-                                               .replaceTarget = entry.replaceTarget,
-                                               .deleteSource = true},
-            surroundings)
-                                      .CopyOrDeleteFile();
-        logStep(u"Left from the last run: "_s + result.text);
+        const FileTask::Request request{.source = entry.source,
+            .target = entry.target,
+            .ignoreReadOnly = true,
+            .replaceTarget = entry.replaceTarget,
+            .deleteSource = true};
+        const bool isDone = entry.isOutdated() || FileTask(request, surroundings).CopyOrDeleteFile().done;
+        logStep(u"Left from the last run: "_s + entry.source + u' ' + entry.target + (isDone ? u" done"_s : u""_s));
         // What is still locked waits for the next start.
-        if (result.done || !QFileInfo::exists(entry.source))
-            surroundings.restartList.forget(entry.changedFile());
+        if (isDone || !QFileInfo::exists(entry.source))
+            surroundings.restartList.remove(entry);
     }
 }

@@ -29,6 +29,8 @@ private:
     StepResult deleteOnly();
     StepResult copy();
     QString targetRefusal() const;
+    // A file that is moved to where it lies must not be deleted there.
+    bool isOntoItself() const;
     StepResult copyFailed(const platform::FileOutcome &outcome);
     StepResult deleteCopied();
 

@@ -2,13 +2,27 @@
 
 #include "toolkit/core/error.h"
 
-#include <QFile>
+#include <QFileInfo>
 #include <QJsonArray>
 #include <QJsonDocument>
 #include <QJsonObject>
 #include <QSaveFile>
 
 using namespace Qt::StringLiterals;
+
+namespace {
+
+QDateTime lastChangeOf(const RestartList::Entry &entry)
+{
+    return QFileInfo(entry.target.isEmpty() ? entry.source : entry.target).metadataChangeTime();
+}
+
+} // namespace
+
+bool RestartList::Entry::isOutdated() const
+{
+    return lastChangeOf(*this) != lastChange;
+}
 
 RestartList::RestartList(const QString &path)
     : m_path(path)
@@ -17,8 +31,10 @@ RestartList::RestartList(const QString &path)
     if (!file.open(QFile::ReadOnly))
         return;
     const QJsonArray entries = QJsonDocument::fromJson(file.readAll()).array();
-    for (const QJsonValue &entry : entries)
-        m_entries.append({entry[u"source"_s].toString(), entry[u"target"_s].toString(), entry[u"replace"_s].toBool()});
+    for (const QJsonValue &entry : entries) {
+        m_entries.append({entry[u"source"_s].toString(), entry[u"target"_s].toString(), entry[u"replace"_s].toBool(),
+            QDateTime::fromString(entry[u"lastChange"_s].toString(), Qt::ISODateWithMs)});
+    }
 }
 
 QList<RestartList::Entry> RestartList::entries() const
@@ -27,26 +43,28 @@ QList<RestartList::Entry> RestartList::entries() const
     return m_entries;
 }
 
-void RestartList::add(const Entry &entry)
+void RestartList::add(Entry entry)
 {
+    entry.lastChange = lastChangeOf(entry);
     std::lock_guard guard(m_lock);
     m_entries.append(entry);
     save();
 }
 
-void RestartList::forget(const QString &changedFile)
+void RestartList::remove(const Entry &entry)
 {
     std::lock_guard guard(m_lock);
-    if (m_entries.removeIf([&](const Entry &entry) { return entry.changedFile() == changedFile; }) > 0)
-        save();
+    m_entries.removeIf(
+        [&](const Entry &other) { return other.source == entry.source && other.target == entry.target; });
+    save();
 }
 
 void RestartList::save() const
 {
     QJsonArray entries;
     for (const Entry &entry : m_entries) {
-        entries.append(
-            QJsonObject{{u"source"_s, entry.source}, {u"target"_s, entry.target}, {u"replace"_s, entry.replaceTarget}});
+        entries.append(QJsonObject{{u"source"_s, entry.source}, {u"target"_s, entry.target},
+            {u"replace"_s, entry.replaceTarget}, {u"lastChange"_s, entry.lastChange.toString(Qt::ISODateWithMs)}});
     }
     QSaveFile file(m_path);
     if (!file.open(QFile::WriteOnly) || file.write(QJsonDocument(entries).toJson()) < 0 || !file.commit())

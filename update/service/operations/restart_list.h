@@ -1,5 +1,6 @@
 #pragma once
 
+#include <QDateTime>
 #include <QList>
 #include <QString>
 #include <mutex>
@@ -13,17 +14,18 @@ public:
         QString source;
         QString target = {}; // empty: the source is deleted, else moved there
         bool replaceTarget = false;
+        QDateTime lastChange = {}; // of the file that will go; set by `add`
 
-        QString changedFile() const { return target.isEmpty() ? source : target; }
+        // The file that was to go has been replaced by another one since, which must stay.
+        bool isOutdated() const;
     };
 
     explicit RestartList(const QString &path);
 
     QList<Entry> entries() const;
     // Both raise toolkit::Error when the list cannot be written.
-    void add(const Entry &entry);
-    // The file is as it should be: what was still to happen to it must not happen any more.
-    void forget(const QString &changedFile);
+    void add(Entry entry);
+    void remove(const Entry &entry);
 
 private:
     void save() const;
