@@ -14,6 +14,7 @@ namespace {
 constexpr int HeaderHeight = 44;
 constexpr int StatusHeight = 22;
 constexpr int PanelWidths[] = {200, 280, 400, 50};
+constexpr int SmallestWidths[] = {160, 140, 100, 180}; // in which their usual texts fit
 
 QLabel *titleLabel(QWidget *parent, int points, bool bold, const QColor &colour)
 {
@@ -52,16 +53,17 @@ CardControls::CardControls(QWidget &card)
     m_statusBar->resize(card.width(), StatusHeight);
     for (int i = 0; i < 4; ++i) {
         m_panels[i] = new QLabel;
-        m_panels[i]->setMinimumWidth(PanelWidths[i] / 2);
+        m_panels[i]->setMinimumWidth(SmallestWidths[i]);
         if (i < 3) // the last one takes what is left
             m_panels[i]->setMaximumWidth(PanelWidths[i]);
         m_statusBar->addWidget(m_panels[i], PanelWidths[i]);
-        if (i == 1)
-            m_statusBar->addWidget(m_progress, PanelWidths[i]);
     }
+    auto *progressRoom = new QHBoxLayout(m_panels[1]);
+    progressRoom->setContentsMargins(0, 0, 0, 0);
+    progressRoom->addWidget(m_progress);
     m_progress->setRange(0, ProgressMaximum);
     m_progress->setTextVisible(false);
-    m_progress->setMaximumSize(PanelWidths[1], 8);
+    m_progress->setMaximumHeight(8);
     m_progress->hide();
 
     AlignLayout &layout = AlignLayout::of(&card);
