@@ -247,13 +247,12 @@ private:
         if (!isAlive(m_page) || (m_function.isEmpty() && m_inline.isEmpty()))
             return;
         showOverlay();
-        const bool isData = m_function.startsWith(QLatin1Char('<')); // written in place of a function
-        if (!m_asksHost || isData) {
-            registerRequest({});
-            answerMyself(m_asksHost ? m_function : m_inline);
-        } else {
+        if (!m_asksHost || m_function.isEmpty())
+            answerMyself(m_inline);
+        else if (m_function.startsWith(QLatin1Char('<'))) // data written in place of a function
+            answerMyself(m_function);
+        else
             askHost();
-        }
         if (isAlive(m_options.subCard))
             m_options.subCard->SetSectionCount(m_options.subCard->fSectionCount + 1);
     }
@@ -282,19 +281,21 @@ private:
             source->DisableAllControls();
     }
 
-    void answerMyself(const QString &data)
+    void answerMyself(const QString &data, const QString &function = {})
     {
+        registerRequest(function);
         GraphicSession::current().host->SendToSelf(QLatin1Char('|') + m_page->fRequestId + QLatin1Char('|') + data);
         markPerformance(m_page, m_tag, "Autoinvio XML", data);
     }
 
-    // What the user searches for last goes along until the search is emptied.
+    // A search that stays the same is sent as the host has understood it.
     void addSearch()
     {
         if (m_search != m_page->SPValue) {
             if (!m_search.isEmpty())
                 m_page->fFnz = m_search;
             m_page->SPValue = m_search;
+            m_page->SPResolvedFun.clear(); // comes with the answer
         } else if (!m_page->SPResolvedFun.isEmpty()) {
             m_page->fFnz = m_page->SPResolvedFun;
         } else {
@@ -308,11 +309,11 @@ private:
         addSearch();
         if (!isAlive(m_page))
             return;
-        registerRequest(m_function);
         if (const auto kept = m_page->ReadFromDataCache(m_function)) {
-            answerMyself(*kept);
+            answerMyself(*kept, m_function);
             return;
         }
+        registerRequest(m_function);
         const QString group = sectionGroup(*m_page, m_function);
         m_page->fFnz += group;
         m_function += group;

@@ -110,8 +110,8 @@ TEST_F(Function, OfAnotherSectionGetsTheObjectOfTheEvent)
     EXPECT_TRUE(happens(sevOnClick, {"T1=CN", "P1=CLI", "K1=7"}));
     ASSERT_EQ(host.sent.size(), 1);
     EXPECT_TRUE(hostField(host.sent.last(), 3).startsWith("F(EXB;T;B) 1(CN;CLI;7) SS("));
-    EXPECT_EQ(
-        page("B").Variables.value("X") + page("B").Variables.value("Y") + page("B").Variables.value("OWN"), "1a(b)mine");
+    EXPECT_EQ(page("B").Variables.value("X") + page("B").Variables.value("Y") + page("B").Variables.value("OWN"),
+        "1a(b)mine");
     EXPECT_EQ(page("B").Caption().trimmed(), "Cliente 7");
     EXPECT_EQ(card->GetLastFocusedSheet(), &page("B"));
 

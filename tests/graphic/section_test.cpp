@@ -102,6 +102,21 @@ TEST_F(Section, PutsItsFunctionTogether)
     }
 }
 
+TEST_F(Section, SendsASearchAsTheHostHasUnderstoodIt)
+{
+    open({"<Sub Id='A' Tit='A'><LAB><Dati Funzione='F(EXB;T;A) SP([S])'/></LAB></Sub>"});
+    answer("A", text("all"));
+    for (const QString search : {"ros", "bia"}) {
+        card->fVariables.set("S", search);
+        const QString understood = "F(EXB;T;A) SP(" + search + ") Q(1)";
+        for (const QString &expected : QStringList{"F(EXB;T;A) SP(" + search + ")", understood, understood}) {
+            page("A").LoadTabSheet(0, lmLoad);
+            EXPECT_EQ(hostField(host.sent.last(), 3).section(" SS(", 0, 0), expected);
+            answer("A", "<UiKorvo><Service Funzione=\"" + understood + "\"/><Oggetto Testo=\"x\"/></UiKorvo>");
+        }
+    }
+}
+
 TEST_F(Section, BehindAnotherTabLoadsOnceTheUserGoesThere)
 {
     open({"<Sub Id='A' Tit='Uno'><LAB><Dati Funzione='F(EXB;T;A)'/></LAB></Sub>"
