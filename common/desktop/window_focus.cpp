@@ -112,6 +112,8 @@ void minimiseClientInTheWay(const QString &wantedTitle)
 
 WindowHandle waitForWindow(const QString &title)
 {
+    if (dynamic_cast<OwnWindows *>(&desktop())) // none of them opens while this program sleeps
+        return UI_FindWindowByTitle(title);
     for (int attempt = 0; attempt < 3; ++attempt) {
         minimiseClientInTheWay(title);
         if (const WindowHandle window = UI_FindWindowByTitle(title))

@@ -14,8 +14,8 @@ WindowHandle UI_FindWindowByTitle(const QString &title);
 bool UI_BringWindowToFront(WindowHandle window);
 
 // Brings the given window to the front, as long as it still has a title, or without one (0) the window with this
-// title: it may be about to open, so it is looked for three times within 600 ms. A window of the host client that
-// belongs to another session ("[session-…") is minimised when it stands in the way.
+// title: it may be about to open in another program, so it is looked for three times within 600 ms. A window of the
+// host client that belongs to another session ("[session-…") is minimised when it stands in the way.
 bool UI_ActivateWindow(const QString &title, WindowHandle window);
 
 // In place of the desktop's windows, until it is set back to none.

@@ -3,7 +3,6 @@
 #include <QHostInfo>
 #include <QTcpSocket>
 #include <algorithm>
-#include <memory>
 
 HostServer::HostServer(const HostLink::Options &options)
     : m_options(options)
@@ -43,28 +42,23 @@ void HostServer::accept(QTcpSocket *connection)
         connection->abort();
         return;
     }
-    auto bytes = std::make_shared<QByteArray>();
-    connect(connection, &QTcpSocket::readyRead, connection, [this, connection, bytes] {
-        *bytes += connection->readAll();
-        if (bytes->size() <= m_options.largestMessage)
+    // The text stays in the connection's own buffer until it is complete: joining the pieces of a large one again and
+    // again would hold up the messages of all others.
+    connect(connection, &QTcpSocket::readyRead, this, [this, connection] {
+        if (connection->bytesAvailable() <= m_options.largestMessage)
             return;
         if (m_options.refused)
             m_options.refused(QStringLiteral("Message larger than %1 bytes dropped").arg(m_options.largestMessage));
-        bytes->clear();
         connection->disconnect(this);
         connection->abort();
     });
     // Qt tells the end of the peer's stream by this signal, after the last readyRead.
-    connect(connection, &QTcpSocket::readChannelFinished, this, [this, connection, bytes] {
-        *bytes += connection->readAll();
-        finish(connection, *bytes);
-        bytes->clear();
-    });
+    connect(connection, &QTcpSocket::readChannelFinished, this, [this, connection] { finish(connection); });
 }
 
-void HostServer::finish(QTcpSocket *connection, const QByteArray &bytes)
+void HostServer::finish(QTcpSocket *connection)
 {
-    if (!bytes.isEmpty() && bytes.size() <= m_options.largestMessage)
-        m_options.received(m_options.decode(bytes));
+    if (const qint64 size = connection->bytesAvailable(); size > 0)
+        m_options.received(m_options.decode(connection->read(size)));
     connection->disconnectFromHost();
 }

@@ -18,7 +18,7 @@ public:
 
 private:
     void accept(QTcpSocket *connection);
-    void finish(QTcpSocket *connection, const QByteArray &bytes);
+    void finish(QTcpSocket *connection);
     bool mayConnect(const QHostAddress &address) const;
 
     const HostLink::Options &m_options;

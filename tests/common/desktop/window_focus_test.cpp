@@ -71,6 +71,10 @@ TEST(OwnWindows, AreKnownWithoutHelpOfTheDesktop)
     QWidget card;
     card.setWindowTitle("Card 0-1");
     EXPECT_EQ(UI_FindWindowByTitle("Card 0-1"), 0u) << "hidden";
+    QElapsedTimer time;
+    time.start();
+    EXPECT_FALSE(UI_ActivateWindow("Card 0-1", 0));
+    EXPECT_LT(time.elapsed(), 400) << "waits for a window that only this thread could open";
     card.show();
     QWidget other;
     other.show();
