@@ -1,5 +1,6 @@
 #include "receive_queue.h"
 
+#include <algorithm>
 #include <chrono>
 
 void ReceiveQueue::append(const QString &text)
@@ -10,23 +11,15 @@ void ReceiveQueue::append(const QString &text)
     m_arrived.notify_all();
 }
 
-std::optional<QString> ReceiveQueue::take(const Rule &rule, size_t &from)
-{
-    std::lock_guard guard(m_lock);
-    for (; from < m_texts.size(); ++from) {
-        if (rule(m_texts[from])) {
-            const QString text = std::move(m_texts[from]);
-            m_texts.erase(m_texts.begin() + qsizetype(from));
-            return text;
-        }
-    }
-    return {};
-}
-
 std::optional<QString> ReceiveQueue::take(const Rule &rule)
 {
-    size_t from = 0;
-    return take(rule, from);
+    std::lock_guard guard(m_lock);
+    const auto found = std::find_if(m_texts.begin(), m_texts.end(), rule);
+    if (found == m_texts.end())
+        return {};
+    const QString text = std::move(*found);
+    m_texts.erase(found);
+    return text;
 }
 
 bool ReceiveQueue::waitForNew(int milliseconds)

@@ -47,7 +47,7 @@ TFrmScheda *TMainForm::ShowFormModulo(
     const QString &module, const QString &stackCode, const QString &text, const tSchedaDomDocument &document)
 {
     if (isPopupTree(module, document)) {
-        WriteComLog(text, QStringLiteral("POPUP"));
+        logTraffic(text, "POPUP");
         return nullptr;
     }
     GraphicSession &session = GraphicSession::current();

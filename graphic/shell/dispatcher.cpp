@@ -90,9 +90,9 @@ void TMainForm::ProcessaXml()
 // Takes what may be handled now, in the order of arrival; the rest stays in its place.
 void TMainForm::takeMessages()
 {
-    size_t index = 0;
     while (!m_finished) {
-        const auto message = m_queue.take([this](const QString &text) { return mayBeTaken(text); }, index);
+        // From the first one each time: what was held back may be admitted now, and an action may have taken others.
+        const auto message = m_queue.take([this](const QString &text) { return mayBeTaken(text); });
         if (!message)
             return;
         if (!isReadable(*message)) {
@@ -101,9 +101,9 @@ void TMainForm::takeMessages()
             continue;
         }
         try {
-            act(*message, index);
+            act(*message);
         } catch (const toolkit::SilentAbort &) {
-            index = 0; // that action was given up, not the ones behind it
+            // That action was given up, not the ones behind it.
         }
     }
 }
@@ -124,19 +124,16 @@ bool TMainForm::mayBeTaken(const QString &message) const
         || isHostKind(message, "|SXM");
 }
 
-void TMainForm::act(const QString &message, size_t &index)
+void TMainForm::act(const QString &message)
 {
     if (isHostKind(message, "|INITRES|")) {
         applyInitDocument(hostFieldsFrom(message, 3));
-        index = 0; // what was held back until now
     } else if (isHostKind(message, "|DIALOG|")) {
         attachDialog(message);
     } else if (isHostKind(message, "|UNDO|")) {
         showCardAgain(message);
-        index = 0;
     } else if (isHostKind(message, "|HIDE|")) {
         hideCard(message);
-        index = 0;
     } else if (isHostKind(message, "|EXIT|")) {
         end();
     } else if (isHostKind(message, "|SCO[SETUP]")) {
@@ -148,9 +145,8 @@ void TMainForm::act(const QString &message, size_t &index)
         SendSocketImmediate(QLatin1Char('|') + hostField(message, 2) + QLatin1Char('|'), true);
     } else if (isHostKind(message, "|SCO")) {
         answerSection(message);
-        index = 0;
     } else if (isHostKind(message, "|POPUP|")) {
-        WriteComLog(message, QStringLiteral("POPUP"));
+        logTraffic(message, "POPUP");
     } else {
         loadCard(message);
     }

@@ -74,7 +74,7 @@ private:
     // dispatcher.cpp
     void takeMessages();
     bool mayBeTaken(const QString &message) const;
-    void act(const QString &message, size_t &index);
+    void act(const QString &message);
     void answerSection(const QString &message);
     void storeReply(const QString &message);
     void attachDialog(const QString &message);

@@ -123,10 +123,9 @@ TEST(ReceiveQueue, LeavesWhatTheRuleRefusesInItsPlace)
     for (const char *text : {"a1", "b1", "a2", "b2"})
         queue.append(text);
     const auto isB = [](const QString &text) { return text.startsWith('b'); };
-    size_t from = 0;
-    EXPECT_EQ(queue.take(isB, from), "b1");
-    EXPECT_EQ(queue.take(isB, from), "b2");
-    EXPECT_EQ(queue.take(isB, from), std::nullopt);
+    EXPECT_EQ(queue.take(isB), "b1");
+    EXPECT_EQ(queue.take(isB), "b2");
+    EXPECT_EQ(queue.take(isB), std::nullopt);
     EXPECT_EQ(queue.take([](const QString &) { return true; }), "a1");
     EXPECT_TRUE(queue.waitForNew(0));
     EXPECT_FALSE(queue.waitForNew(1));
