@@ -112,10 +112,9 @@ void TMainForm::SendSocketImmediate(const QString &message, bool trace)
         return;
     try {
         if (!m_link.send(message)) {
-            // The host client is gone, and with it the reason to be here.
+            // The host client is gone, and with it the reason to be here. A box would keep the program, and its port.
             LogError(QStringLiteral("TMainForm.SendSocketImmediate"), QStringLiteral("Host Java non trovato"), {});
-            end(); // first: the box lets the program run on
-            UI_ShowMessage(QStringLiteral("Host Java non trovato"));
+            end();
             return;
         }
     } catch (const toolkit::Error &error) {

@@ -89,6 +89,16 @@ TEST_F(Session, TellsInTheTrayWhoseItIs)
 }
 
 // The program itself, as a host client starts it.
+TEST(KorTray, EndsAtOnceWithoutItsHost)
+{
+    QProcess program;
+    program.start(qEnvironmentVariable("KORVO_BIN") + QStringLiteral("/KorTray"),
+        {QStringLiteral("/MYPORT=%1").arg(freePort()), QStringLiteral("/SERVERPORT=%1").arg(freePort())});
+    ASSERT_TRUE(program.waitForFinished(20000));
+    EXPECT_EQ(program.exitStatus(), QProcess::NormalExit);
+    EXPECT_EQ(program.exitCode(), 0);
+}
+
 TEST(KorTray, ServesItsHostWhileOthersSendGarbageAndEndsWithIt)
 {
     HostOnThread peer({.ownPort = 0, .tell = {}});
