@@ -134,6 +134,7 @@ private:
 
     // grid_texts.cpp
     void connectTexts(int column);
+    double numberIn(int record, int column) const;
 
     // grid_painting.cpp, grid_headers.cpp
     void connectPainting();

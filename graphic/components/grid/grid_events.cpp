@@ -40,6 +40,7 @@ void tSchedaDbGrid::connectEvents()
         ask(sevOnChangeCol);
         DBGridColChanged();
     };
+    connect(&data(), &toolkit::GridData::focusChanged, this, &tSchedaDbGrid::closeLongText);
     handlers.mouseDown = [this](const BandedHit &hit, Qt::MouseButton button, Qt::KeyboardModifiers modifiers) {
         Callbacks.card.SetMousePos(QCursor::pos()); // popups open there
         if (button == Qt::LeftButton)
@@ -68,7 +69,11 @@ void tSchedaDbGrid::connectEvents()
             DBGridKeyEnter();
     };
     handlers.keyDown = [this](int &key, Qt::KeyboardModifiers modifiers) {
-        constexpr int Return = 13;
+        constexpr int Return = 13, Escape = 27;
+        if (key == Escape && toolkit::isAlive(fServiceInPlaceEditor)) {
+            key = 0;
+            closeLongText();
+        }
         if (key == Return && modifiers == Qt::NoModifier && !data().row(focusedRow()).isGroup) {
             key = 0;
             DBGridKeyEnter();
@@ -140,10 +145,8 @@ void tSchedaDbGrid::markRows(const BandedHit &hit, Qt::KeyboardModifiers modifie
 
 void tSchedaDbGrid::closeLongText()
 {
-    if (fServiceInPlaceEditor)
-        fServiceInPlaceEditor->hide();
-    toolkit::retire(fServiceInPlaceEditor);
-    fServiceInPlaceEditor = nullptr;
+    if (toolkit::isAlive(fServiceInPlaceEditor))
+        fServiceInPlaceEditor->leave();
 }
 
 void tSchedaDbGrid::showLongText(const BandedHit &hit)

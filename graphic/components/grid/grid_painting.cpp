@@ -3,6 +3,7 @@
 #include "common/images/image_provider.h"
 #include "common/paint/chart_bitmaps.h"
 #include "common/text/fields.h"
+#include "common/text/numbers.h"
 #include "common/text/translated_texts.h"
 #include "data/value_forms.h"
 #include "db_grid.h"
@@ -72,7 +73,7 @@ CellLook tSchedaDbGrid::lookOf(int record, int column) const
         return look;
     const QString type = DBGridGetObject(record, column);
     if (UI_IsNumericType(type))
-        look.background = colourOfNumber(data().table()->number(record, column));
+        look.background = colourOfNumber(numberIn(record, column));
     else if (!type.isEmpty() && !UI_IsJ4Type(type) && type != QLatin1String("V2RADIO"))
         look.background = DisplayPalette::current().yellow;
     return styledLook(record, column, look);
@@ -127,7 +128,7 @@ void tSchedaDbGrid::paintDataCell(CellPaint &cell) const
     const bool isNumber = UI_IsNumericType(type);
     if (isNumber) {
         cell.alignment = Qt::AlignRight | Qt::AlignVCenter;
-        if (data().table()->number(record, cell.column) == 0)
+        if (numberIn(record, cell.column) == 0)
             cell.text.clear();
     }
     if (info->fDpy == QLatin1String("R") && isRepeated(cell.row, cell.column)) {
@@ -138,7 +139,7 @@ void tSchedaDbGrid::paintDataCell(CellPaint &cell) const
         return;
     }
     cell.wraps = !m_settings.oneLine;
-    if (m_settings.oneLine || !m_settings.memoRows)
+    if (m_settings.oneLine || (!m_settings.memoRows && UI_IsLongTextType(info->fOgg, info->fLun)))
         cell.text.replace(QLatin1String("\r\n"), QLatin1String(" ")).replace(QLatin1Char('\n'), QLatin1Char(' '));
     if (!isNumber && paintPicture(cell, *info, type))
         cell.done = true;

@@ -6,6 +6,8 @@
 #include "db_grid.h"
 #include "toolkit/core/format_settings.h"
 
+#include <cmath>
+
 namespace {
 
 const QString Overflow = QStringLiteral("---");
@@ -55,6 +57,13 @@ QString tSchedaDbGrid::DBGridGetObject(int record, int column) const
 {
     const tColumnInfo *info = columnInfo(column);
     return info && record >= 0 ? m_shown->objectType(record, *info) : QString();
+}
+
+// Among cells of other types a number is kept as a text.
+double tSchedaDbGrid::numberIn(int record, int column) const
+{
+    const double number = m_shown->number(record, column);
+    return std::isnan(number) ? UI_StrToFloatDef(m_shown->cellText(record, column), 0) : number;
 }
 
 QString tSchedaDbGrid::DBGridGetFieldValue(int record, int column) const

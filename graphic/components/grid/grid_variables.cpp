@@ -53,6 +53,14 @@ QStringList tSchedaDbGrid::CompileVariables(int column, Rows rows) const
             add(QStringLiteral("CellTx"), UI_IsJ4Type(type) ? value : shown);
             add(QStringLiteral("Lun"), lengthOf(*info));
             add(QStringLiteral("Column"), codeOfField(info->fCod));
+        } else if (record >= 0 && column == 0) { // the number of the record, which no document describes
+            const QString id = QString::number(m_shown->keyOf(record));
+            for (const char *name : {"T1=", "P1="})
+                variables << QString::fromLatin1(name);
+            for (const char *name : {"K1", "KV", "CellTx"})
+                add(QString::fromLatin1(name), id);
+            add(QStringLiteral("Lun"), QString::number(id.size()));
+            add(QStringLiteral("Column"), QStringLiteral("ID"));
         } else {
             for (const char *name : {"T1", "P1", "K1", "Lun", "CellTx", "Column"})
                 add(QString::fromLatin1(name), QStringLiteral("*CLEAR"));

@@ -2,6 +2,7 @@
 
 #include "toolkit/core/liveness.h"
 
+#include <QApplication>
 #include <QKeyEvent>
 #include <QPlainTextEdit>
 #include <QVBoxLayout>
@@ -10,6 +11,7 @@ tServiceInPlaceEdit::tServiceInPlaceEdit(QWidget &grid, const QString &text)
     : QFrame(&grid, Qt::Tool | Qt::FramelessWindowHint)
     , fMemo(new QPlainTextEdit(text))
 {
+    setAttribute(Qt::WA_ShowWithoutActivating);
     resize(185, 89);
     setFrameShape(QFrame::StyledPanel);
     setFont(grid.font());
@@ -18,6 +20,10 @@ tServiceInPlaceEdit::tServiceInPlaceEdit(QWidget &grid, const QString &text)
     auto *layout = new QVBoxLayout(this);
     layout->setContentsMargins({});
     layout->addWidget(fMemo);
+    connect(qApp, &QApplication::focusChanged, this, [this, &grid](QWidget *, const QWidget *now) {
+        if (now != &grid && now != fMemo)
+            leave();
+    });
 }
 
 void tServiceInPlaceEdit::showBeside(const QRect &cell, const QRect &area)
@@ -29,7 +35,6 @@ void tServiceInPlaceEdit::showBeside(const QRect &cell, const QRect &area)
         place.moveBottom(cell.top() - 1);
     setGeometry(place);
     show();
-    activateWindow(); // its text can be marked and copied, and it sees when the user leaves
 }
 
 QString tServiceInPlaceEdit::text() const
@@ -37,13 +42,16 @@ QString tServiceInPlaceEdit::text() const
     return fMemo->toPlainText();
 }
 
-bool tServiceInPlaceEdit::event(QEvent *event)
+void tServiceInPlaceEdit::leave()
 {
-    const bool isEscape = event->type() == QEvent::KeyPress && static_cast<QKeyEvent *>(event)->key() == Qt::Key_Escape;
-    if (event->type() == QEvent::WindowDeactivate || isEscape) {
-        hide();
-        toolkit::retire(this);
-        return true;
-    }
-    return QFrame::event(event);
+    hide();
+    toolkit::retire(this);
+}
+
+void tServiceInPlaceEdit::keyPressEvent(QKeyEvent *event)
+{
+    if (event->key() == Qt::Key_Escape)
+        leave();
+    else
+        QFrame::keyPressEvent(event);
 }

@@ -4,7 +4,8 @@
 
 class QPlainTextEdit;
 
-// Shows the whole text of a cell that is too narrow for it, beside the cell, until the user goes on elsewhere.
+// Shows the whole text of a cell that is too narrow for it, beside the cell, until the user goes on elsewhere. The keys
+// stay with the grid; a click into the text allows to mark and copy it.
 class tServiceInPlaceEdit : public QFrame
 {
 public:
@@ -14,8 +15,10 @@ public:
     void showBeside(const QRect &cell, const QRect &area);
     QString text() const;
 
+    void leave();
+
 protected:
-    bool event(QEvent *event) override;
+    void keyPressEvent(QKeyEvent *event) override;
 
 private:
     QPlainTextEdit *fMemo;

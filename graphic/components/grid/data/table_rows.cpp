@@ -48,6 +48,13 @@ QString pictureKey(const QString &type, const QString &value)
     return type + QLatin1Char(':') + value;
 }
 
+// The sign may stand behind the number.
+QString localNumber(const QString &text)
+{
+    const QString number = UI_ToLocalNumber(text);
+    return number.endsWith(QLatin1Char('-')) ? QLatin1Char('-') + number.chopped(1) : number;
+}
+
 bool hasPictures(ValueForm form)
 {
     return form == ValueForm::Picture || form == ValueForm::CodeWithIcon;
@@ -143,7 +150,7 @@ private:
             stored.value = QDate::fromString(stored.value.toString(),
                 info.fOgg == QLatin1String("D8*DMYY") ? QStringLiteral("ddMMyyyy") : QStringLiteral("yyyyMMdd"));
         if (form == ValueForm::Number && info.fOgV)
-            stored.value = UI_ToLocalNumber(text.trimmed()); // cells of all types share one field of texts
+            stored.value = localNumber(text.trimmed()); // cells of all types share one field of texts
         column.field->setValue(stored.value);
 
         if (form == ValueForm::Number && !info.fOgV) {

@@ -114,7 +114,13 @@ TEST_F(Matrix, ShowsTextsThatAreTooLongForTheirCells)
     click(1);
     QTest::keyClick(opened(), Qt::Key_Escape);
     EXPECT_FALSE(opened());
-    EXPECT_EQ(events.count(sevOnClick), 4);
+    for (const Qt::Key key : {Qt::Key_Escape, Qt::Key_Down}) {
+        click(1);
+        EXPECT_TRUE(opened());
+        QTest::keyClick(grid.viewport(), key);
+        EXPECT_FALSE(opened());
+    }
+    EXPECT_EQ(events.count(sevOnClick), 6);
 }
 
 TEST_F(Matrix, PutsTheFirstRowsIntoTheHeader)
@@ -149,6 +155,31 @@ TEST_F(Matrix, PaintsOnWhereRulesCannotBeWorkedOut)
     const int column = grid.columnOf("STA");
     EXPECT_NE(grid.lookOf(0, column).background, grid.lookOf(1, column).background);
     EXPECT_EQ(grid.lookOf(3, column).background, grid.lookOf(1, column).background) << "divided by zero";
+}
+
+TEST_F(Matrix, ShowsEachCellAsItsOwnTypeWants)
+{
+    const QString document =
+        "<UiKorvo><Service DSep=\",\" TSep=\".\"/><Griglia><Colonna Cod=\"T\" Lun=\"10\" IO=\"O\"/><Colonna "
+        "Cod=\"V\" Txt=\"Valore\" Lun=\"30\" IO=\"O\" Ogg=\"[T]\"/><Colonna Cod=\"S\" Txt=\"Scelta\" Lun=\"1\" "
+        "IO=\"O\" Ogg=\"V2RADIO\"/><Colonna Cod=\"C\" Txt=\"Conferma\" Lun=\"1\" IO=\"O\" Ogg=\"V2SI/NO\"/></Griglia>"
+        "<Righe><Riga Fld=\"NR|1234,5|1|1\"/><Riga Fld=\"NR|12,25-||0\"/><Riga Fld=\"NR|0|0|\"/><Riga "
+        "Fld=\"D8*YYMD|20150102|1|1\"/><Riga Fld=\"CNCLI|ROSSI|0|1\"/><Riga Fld=\"J4BAR|R90G165B95;42||\"/><Riga "
+        "Fld=\"NR|922337203670000||\"/></Righe></UiKorvo>";
+    build("", document);
+    const int column = grid.columnOf("V");
+    QStringList texts;
+    const auto paint = grid.handlers.paintCell;
+    grid.handlers.paintCell = [&](toolkit::CellPaint &cell) {
+        paint(cell);
+        if (cell.column == column)
+            texts << cell.text;
+    };
+    savePictureOf(grid, "matrix_types");
+    EXPECT_EQ(texts.mid(0, 5), QStringList({"1.234,5", "-12,25", "", "02/01/2015", "ROSSI"}));
+    EXPECT_EQ(texts.value(6), "---");
+    EXPECT_EQ(grid.lookOf(0, column).background, DisplayPalette::current().green);
+    EXPECT_NE(grid.lookOf(1, column).background, DisplayPalette::current().green);
 }
 
 TEST_F(Matrix, NeverShowsRefusedColumns)
