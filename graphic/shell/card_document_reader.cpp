@@ -147,11 +147,14 @@ QString TFrmScheda::caption() const
         text = clientVariable(QStringLiteral("*TITFIN"));
     if (text.isEmpty())
         text = sessionTitle(datas);
-    text += QStringLiteral("- [%1-%2]").arg(datas.SesID, gCodFinestra);
+    const QString window = datas.SesID + QLatin1Char('-') + gCodFinestra; // by which the host client finds it
+    text += QStringLiteral("- [") + window + QLatin1Char(']');
     return expandReferences(text, [&](const Reference &reference) -> ReferenceValue {
         static const QStringList names = {QStringLiteral("*TITLE1"), QStringLiteral("*TITLE2"), QStringLiteral("*ENV"),
             QStringLiteral("*USER"), QStringLiteral("*SYSTEM")};
         const QStringList values = {XmlHeader.rTitolo1, XmlHeader.rTitolo2, datas.Env, datas.User, datas.Sys};
+        if (reference.text == window)
+            return {{}, ReferenceValue::KeepReference};
         const qsizetype known = names.indexOf(reference.text.toUpper());
         const QString found = known >= 0 ? values.at(known) : clientVariable(reference.text);
         return {found, found.isEmpty() ? ReferenceValue::KeepReference : ReferenceValue::InsertAndExpand};
