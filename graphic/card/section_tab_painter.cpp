@@ -68,6 +68,10 @@ void paintSectionTab(QPainter &painter, const toolkit::TabStrip::Look &look, tSc
     const bool loaded = page.fXmlLoaded;
     const bool focused = loaded && look.current && page.card() && page.card()->GetLastFocusedSheet() == &page;
     paintBackground(painter, look, loaded, focused);
+    if (look.current && page.PageControl()->strip().hasFocus()) { // keys go to the tabs
+        painter.setPen(QPen(Qt::black, 1, Qt::DotLine));
+        painter.drawRect(look.area.adjusted(3, 3, -4, -4));
+    }
 
     QRect room = look.area.adjusted(4, 0, -4, 0);
     const QRect icon = sectionIconArea(look.area);
