@@ -17,6 +17,12 @@ bool PendingRequests::take(const QString &id, tMessagePointer &request)
     return true;
 }
 
+bool PendingRequests::contains(const QString &idPart) const
+{
+    return std::any_of(m_requests.begin(), m_requests.end(),
+        [&](const tMessagePointer &request) { return request.fID.contains(idPart); });
+}
+
 void PendingRequests::forget(const QString &idPart)
 {
     QList<QPointer<tSchedaTabSheet>> waiting;

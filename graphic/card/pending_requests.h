@@ -33,6 +33,7 @@ public:
     bool take(const QString &id, tMessagePointer &request);
     // All whose id contains the text. Sections that waited for them can be used again.
     void forget(const QString &idPart);
+    bool contains(const QString &idPart) const;
     bool isEmpty() const { return m_requests.empty(); }
 
 private:

@@ -18,10 +18,13 @@
 #include "window_numbers.h"
 
 #include <QTimer>
+#include <algorithm>
 
 using toolkit::isAlive;
 
 namespace {
+
+constexpr double LongestRefreshSeconds = 1e6;
 
 // Prepares a section for its item and gets the item's data. Each step may wait for the host, and the section may be
 // gone afterwards: the caller asks before the next one.
@@ -148,7 +151,7 @@ private:
         if (interval <= 0 || m_page->fTimer)
             return;
         m_page->fTimer = new QTimer(m_page);
-        m_page->fTimer->setInterval(int(interval * 1000 + 0.5));
+        m_page->fTimer->setInterval(int(std::min(interval, LongestRefreshSeconds) * 1000 + 0.5));
         m_card.HasTimer = true;
         QObject::connect(m_page->fTimer, &QTimer::timeout, m_page, [page = m_page] {
             if (!isAlive(page) || !isAlive(page->card()) || !page->card()->isVisible())
@@ -156,6 +159,10 @@ private:
             page->fTimer->stop();
             page->card()->fFromTimerRefresh = true;
             page->LoadTabSheet(0, lmReload);
+            if (!isAlive(page) || !isAlive(page->card()) || page->card()->requests().contains(page->IdentString))
+                return; // the answer starts the clock again
+            page->card()->fFromTimerRefresh = false;
+            page->StartTimer();
         });
     }
 
@@ -213,11 +220,14 @@ private:
         m_page->Tab = hasTab;
         m_page->SetCaption(hasTab ? caption : QString());
         m_page->SetTabVisible(hasTab && !m_page->fEnableAltLabel);
-        if (tSchedaPageControl *control = m_page->PageControl(); control && m_activated && hasTab)
+        // A refresh by the clock must not take the user away from another tab.
+        const bool shows = m_activated && hasTab && !m_card.fFromTimerRefresh;
+        if (tSchedaPageControl *control = m_page->PageControl(); control && shows)
             control->setActivePage(m_page);
         showFirstPage();
         m_page->fTitleLocked = false;
-        m_page->SetXmlLoaded(false);
+        if (!m_options.refresh) // otherwise the old data stay in sight
+            m_page->SetXmlLoaded(false);
     }
 
     void showForDebug()

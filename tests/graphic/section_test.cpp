@@ -188,6 +188,30 @@ TEST_F(Section, GoesOnAfterAnAnswerThatNobodyCanRead)
     EXPECT_EQ(page("A").XmlCos.root().childCount(), 2);
 }
 
+TEST_F(Section, IsRefreshedByTheClockWithoutDisturbingTheUser)
+{
+    open({"<Sub Id='A' Tit='Uno'><LAB><Setup Refresh='0,05'/><Dati Funzione='F(EXB;T;A)'/></LAB></Sub>"
+          "<Sub Id='B' Tit='Due'><LAB><Dati Funzione='F(EXB;T;B)'/></LAB></Sub>"});
+    answer("A", text("a"));
+    tSchedaPageControl &control = *page("A").PageControl();
+    control.choose(&page("B"));
+    answer("B", text("b"));
+    const QPointer<QWidget> before = page("A").Componente();
+    for (int round = 0; round < 2; ++round) {
+        host.sent.clear();
+        ASSERT_TRUE(QTest::qWaitFor([this] { return !host.sent.isEmpty(); }));
+        EXPECT_TRUE(page("A").fXmlLoaded);
+        answer("A", text("new"));
+        EXPECT_EQ(control.activePage(), &page("B"));
+        EXPECT_EQ(page("A").Componente(), before);
+        EXPECT_EQ(label("A")->text(), "new");
+    }
+    card->hide();
+    host.sent.clear();
+    QTest::qWait(150);
+    EXPECT_TRUE(host.sent.isEmpty()) << "nobody sees it";
+}
+
 TEST_F(Section, ThatWaitsForAnotherOneIsUsableAgainInEveryCase)
 {
     open({"<Sub Id='A' Tit='A'><LAB><Dati Funzione='F(EXB;T;A)'/></LAB></Sub>",
