@@ -152,13 +152,15 @@ void GridView::focusCell(int row, int column)
 
 void GridView::moveFocus(int row, int column)
 {
-    const CellRange before = m_range;
+    const auto focusedPlace = [this] { return int(columns().visible().indexOf(focusedColumn())); };
+    // Where the program gave the focus, a range begins there.
+    const CellRange focused{focusedPlace(), focusedRow(), focusedPlace(), focusedRow()};
+    const CellRange before = m_range.isEmpty() ? focused : m_range;
     focusCell(row, column);
     showRow(focusedRow());
     showColumn(focusedColumn());
 
-    const int place = int(columns().visible().indexOf(focusedColumn()));
-    CellRange range{place, focusedRow(), place, focusedRow()};
+    CellRange range{focusedPlace(), focusedRow(), focusedPlace(), focusedRow()};
     if (m_extendsRange && !before.isEmpty()) {
         range.left = before.left;
         range.top = before.top;

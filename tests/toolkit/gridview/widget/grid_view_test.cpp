@@ -303,3 +303,12 @@ TEST_F(GridViewTest, CaptionsOfGroupsStandClearOfTotals)
     EXPECT_FALSE(hasText(column.left() + BandedLook::ExpandButtonSize + 6, column.right()));
     EXPECT_TRUE(hasText(column.right(), column.right() + 150));
 }
+
+TEST_F(GridViewTest, RangesBeginWhereTheProgramPutTheFocus)
+{
+    show();
+    grid->focusCell(1, City);
+    const int place = int(grid->columns().visible().indexOf(City));
+    QTest::keyClick(grid, Qt::Key_Down, Qt::ShiftModifier);
+    EXPECT_EQ(grid->selectedRange(), (CellRange{place, 1, place, 2}));
+}
