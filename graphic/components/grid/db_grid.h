@@ -145,7 +145,7 @@ private:
     void paintRadioButton(const toolkit::CellPaint &cell) const;
     bool isRepeated(int row, int column) const;
     int heightOfCell(int record, int column) const;
-    bool isMarked(int record) const { return m_marked.contains(m_shown->keyOf(record)); }
+    bool isMarked(int record) const { return !m_marked.isEmpty() && m_marked.contains(m_shown->keyOf(record)); }
     void paintHeaderCell(toolkit::CellPaint &cell) const;
     void prepareHeaderRows();
     QString headerText(const tColumnInfo &info, int column, const QString &value) const;

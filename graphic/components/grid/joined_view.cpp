@@ -69,6 +69,8 @@ void tSchedaDbGrid::DBGridProcessChangeTable(int Idx)
 // Another component of the shared table has brought new data for all.
 void tSchedaDbGrid::SwitchTable(const TKorDBIsamTable::Pointer &table, bool newColumns)
 {
+    if (!toolkit::isAlive(this))
+        return; // its card is closing
     guarded("tSchedaDbGrid.UpdateOwners", QStringLiteral("Generico"), m_place.windowCode, [&] {
         const TKorDBIsamTable::Pointer before = takeMaster(table);
         m_related.clear();

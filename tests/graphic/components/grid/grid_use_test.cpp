@@ -73,6 +73,10 @@ TEST_F(Matrix, MarksSeveralRowsForTheirValues)
     grid.focusCell(2, -1);
     EXPECT_EQ(dragged("ORD").section('=', 1).count(';'), 0) << "a header takes all marks away";
 
+    grid.focusCell(1, -1);
+    QTest::keyClick(grid.viewport(), Qt::Key_Down, Qt::ShiftModifier);
+    EXPECT_EQ(dragged("ORD"), "ORD=0004;0002") << "selected by keys, in the order of the header";
+
     const QPoint corner(4, 4);
     QTest::mouseClick(grid.viewport(), Qt::LeftButton, Qt::ControlModifier, corner);
     EXPECT_EQ(dragged("ORD").count(';'), 3);
