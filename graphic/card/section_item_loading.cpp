@@ -159,7 +159,7 @@ private:
             page->fTimer->stop();
             page->card()->fFromTimerRefresh = true;
             page->LoadTabSheet(0, lmReload);
-            if (!isAlive(page) || !isAlive(page->card()) || page->card()->requests().contains(page->IdentString))
+            if (!isAlive(page) || !isAlive(page->card()) || page->card()->requests().contains(page->RequestMark()))
                 return; // the answer starts the clock again
             page->card()->fFromTimerRefresh = false;
             page->StartTimer();
@@ -277,7 +277,7 @@ private:
 
     void registerRequest(const QString &function)
     {
-        m_page->fRequestId = RequestId{m_card.handle(), AnswerForSection, m_page->IdentString}.toText();
+        m_page->NewRequestId();
         auto *source = qobject_cast<tSchedaTabSheet *>(toolkit::WindowMessages::objectOf(m_options.sourceHandle));
         m_card.requests().add({.fID = m_page->fRequestId,
             .fSheet = m_page,

@@ -30,7 +30,7 @@ tSchedaTabSheet *GetTabSheetByTitle(QWidget *container, const QString &title)
         auto *page = qobject_cast<tSchedaTabSheet *>(widget);
         if (page
             && (page->Title.compare(title, Qt::CaseInsensitive) == 0
-                || page->fRequestId.compare(title, Qt::CaseInsensitive) == 0))
+                || title.contains(page->RequestMark(), Qt::CaseInsensitive)))
             return page;
         if (tSchedaTabSheet *found = GetTabSheetByTitle(widget, title))
             return found;

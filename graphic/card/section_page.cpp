@@ -43,7 +43,7 @@ tSchedaTabSheet::~tSchedaTabSheet()
     state |= tsDestroying;
     if (m_card) {
         m_card->removeSheet(this);
-        m_card->RemoveFromMessageList(IdentString);
+        m_card->RemoveFromMessageList(RequestMark());
     }
 }
 

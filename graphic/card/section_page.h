@@ -119,6 +119,10 @@ public:
     QString GetVariablesString() const;
     void SetSectionCount(int count);
     void BackClick();
+    // The beginning of all ids that this page asks the host with.
+    QString RequestMark() const { return IdentString.chopped(1); } // without the closing brace
+    // To be called for each question to the host: puts its id into fRequestId.
+    void NewRequestId();
     QString GeneraSScreenshot(); // the file with a picture of the section
     SectionCallbacks callbacks(); // what components get of this page
 

@@ -127,6 +127,16 @@ void tSchedaTabSheet::SetSectionCount(int count)
         host->SetSectionCount(host->fSectionCount);
 }
 
+// Hosts answer in any order. While a question is open, the next one gets a number into its id, so that the answer to
+// the first is not taken for its own: "{…}", "{…-2}", "{…-3}".
+void tSchedaTabSheet::NewRequestId()
+{
+    QString unique = IdentString;
+    if (m_card->requests().contains(RequestMark()))
+        unique.insert(unique.size() - 1, QStringLiteral("-%1").arg(++fRequestNumber));
+    fRequestId = RequestId{m_card->handle(), AnswerForSection, unique}.toText();
+}
+
 void tSchedaTabSheet::BackClick()
 {
     if (!isAlive(m_card) || fFunUndoList.size() < 2)
@@ -136,7 +146,7 @@ void tSchedaTabSheet::BackClick()
     const QString input = GetFunctionKeyValue(function, QStringLiteral("INPUT"));
     function.remove(QStringLiteral("INPUT(") + input + QLatin1Char(')'));
 
-    fRequestId = RequestId{m_card->handle(), AnswerForSection, IdentString}.toText();
+    NewRequestId();
     m_card->requests().add({.fID = fRequestId,
         .fSheet = this,
         .fForSheet = true,

@@ -50,7 +50,8 @@ struct SectionRequest
     QString fFnz; // the function as written, variables unresolved
     QString fAnsweredFnz; // the function that brought the present data, as it was asked
     QString InputFnz; // as last sent with the user's input
-    QString fRequestId;
+    QString fRequestId; // of the last question: answers to earlier ones are out of date
+    int fRequestNumber = 1;
     QString fOrigItemName; // component tag as the section's definition named it
     QString fServiceRequest;
     QString Service, Programma; // of the last answer

@@ -46,6 +46,40 @@ TEST_F(Session, HoldsMessagesBackUntilTheHostHasSaidWhatFollows)
     EXPECT_EQ(peer.count("|UNDO|"), 1);
 }
 
+// The user goes from row to row faster than the host answers.
+TEST_F(Session, ShowsTheDataThatASectionAskedForLast)
+{
+    start();
+    peer.send(labelCard("0-1", "A B"));
+    ASSERT_TRUE(waitFor([this] { return textOf("0-1", "B") == "B 1"; }));
+    QStringList open; // on the host's thread
+    peer.run([&] {
+        peer.host().intercept = [&](const QString &message) {
+            open << message;
+            return true;
+        };
+    });
+    const auto asked = [&](int count) {
+        qsizetype size = 0;
+        peer.run([&] { size = open.size(); });
+        return size == count;
+    };
+    for (int i = 1; i <= 3; ++i) {
+        peer.send("|UNDO|0-1|A|");
+        ASSERT_TRUE(waitFor([&] { return asked(i); }));
+    }
+    peer.run([&] {
+        for (int i : {2, 0, 1})
+            peer.host().send(QStringLiteral("|%1|<UiKorvo><Service/><Oggetto Testo=\"answer %2\"/></UiKorvo>")
+                                 .arg(hostField(open[i], 2))
+                                 .arg(i + 1));
+    });
+    answerAsUsual();
+    peer.send("|UNDO|0-1|B|");
+    ASSERT_TRUE(waitFor([this] { return textOf("0-1", "B") == "B 2"; }));
+    EXPECT_EQ(textOf("0-1", "A"), "answer 3");
+}
+
 TEST_F(Session, KeepsAModalCardInFrontOfItsCaller)
 {
     start();
