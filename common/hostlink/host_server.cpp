@@ -1,8 +1,16 @@
 #include "host_server.h"
 
+#include "platform/free_memory.h"
+
 #include <QHostInfo>
 #include <QTcpSocket>
 #include <algorithm>
+
+namespace {
+
+constexpr qint64 LargeMessage = 8 * 1024 * 1024;
+
+} // namespace
 
 HostServer::HostServer(const HostLink::Options &options)
     : m_options(options)
@@ -51,6 +59,7 @@ void HostServer::accept(QTcpSocket *connection)
             m_options.refused(QStringLiteral("Message larger than %1 bytes dropped").arg(m_options.largestMessage));
         connection->disconnect(this);
         connection->abort();
+        returnFreeMemory();
     });
     // Qt tells the end of the peer's stream by this signal, after the last readyRead.
     connect(connection, &QTcpSocket::readChannelFinished, this, [this, connection] { finish(connection); });
@@ -58,7 +67,17 @@ void HostServer::accept(QTcpSocket *connection)
 
 void HostServer::finish(QTcpSocket *connection)
 {
-    if (const qint64 size = connection->bytesAvailable(); size > 0)
+    const qint64 size = connection->bytesAvailable();
+    if (size > 0)
         m_options.received(m_options.decode(connection->read(size)));
     connection->disconnectFromHost();
+    if (size > LargeMessage)
+        returnFreeMemory();
+}
+
+// Once the connection is deleted.
+void HostServer::returnFreeMemory()
+{
+    QMetaObject::invokeMethod(
+        this, [] { platform::returnFreeMemory(); }, Qt::QueuedConnection);
 }

@@ -19,6 +19,7 @@ public:
 private:
     void accept(QTcpSocket *connection);
     void finish(QTcpSocket *connection);
+    void returnFreeMemory();
     bool mayConnect(const QHostAddress &address) const;
 
     const HostLink::Options &m_options;

@@ -154,18 +154,24 @@ TEST_F(Section, KeepsDataUnderTheFunctionThatBroughtThem)
     page("A").LoadTabSheet(0, lmLoad);
     card->fVariables.set("K", "2"); // the user is faster than the host
     page("A").LoadTabSheet(0, lmLoad);
-    answer("A", text("nobody"));
-    answer("A", text("one"));
-    answer("A", text("two"));
+    const QStringList asked = host.sent.filter("F(EXB;T;A)");
+    ASSERT_EQ(asked.size(), 3);
+    for (int i : {2, 0, 1}) // the host answers as it likes
+        card->XmlReceived(QLatin1Char('|') + hostField(asked[i], 2) + QLatin1Char('|') + text(QString::number(i)));
+    EXPECT_EQ(label("A")->text(), "2");
 
     host.sent.clear();
-    for (const char *customer : {"1", "2"}) {
+    card->fVariables.set("K", "1");
+    page("A").LoadTabSheet(0, lmLoad);
+    ASSERT_EQ(host.sent.size(), 1) << "its answer was out of date when it came";
+    answer("A", text("1"));
+    for (const char *customer : {"2", "1"}) {
         card->fVariables.set("K", customer);
         page("A").LoadTabSheet(0, lmLoad);
         host.deliver();
-        EXPECT_EQ(label("A")->text(), *customer == '1' ? "one" : "two");
+        EXPECT_EQ(label("A")->text(), customer);
     }
-    EXPECT_TRUE(host.sent.isEmpty()) << host.sent.join("\n").toStdString();
+    EXPECT_EQ(host.sent.size(), 1) << host.sent.join("\n").toStdString();
     qputenv("KORVO_FOLDERS", before);
 }
 
