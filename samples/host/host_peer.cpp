@@ -2,7 +2,15 @@
 
 #include "half_close.h"
 
+#include <QStringDecoder>
+#include <QStringEncoder>
 #include <memory>
+
+namespace {
+
+constexpr char codePage[] = "windows-1252"; // what KorTray speaks when it is not told otherwise
+
+} // namespace
 
 HostPeer::HostPeer(quint16 ownPort, std::function<void(const QString &)> received)
     : m_received(std::move(received))
@@ -22,7 +30,7 @@ void HostPeer::accept(QTcpSocket *connection)
         *bytes += connection->readAll();
         connection->deleteLater();
         if (!bytes->isEmpty())
-            m_received(QString::fromLatin1(*bytes));
+            m_received(QStringDecoder(codePage).decode(*bytes));
     });
 }
 
@@ -39,7 +47,7 @@ void HostPeer::sendNext()
     if (!m_sending)
         return;
     auto *connection = new QTcpSocket(this);
-    const QByteArray bytes = m_waiting.dequeue().toLatin1();
+    const QByteArray bytes = QStringEncoder(codePage).encode(m_waiting.dequeue());
     connect(connection, &QTcpSocket::connected, this, [=] { connection->write(bytes); });
     connect(connection, &QTcpSocket::bytesWritten, this, [=] {
         if (connection->bytesToWrite() == 0)

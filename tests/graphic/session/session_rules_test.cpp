@@ -70,14 +70,14 @@ TEST_F(Session, ShowsTheDataThatASectionAskedForLast)
     }
     peer.run([&] {
         for (int i : {2, 0, 1})
-            peer.host().send(QStringLiteral("|%1|<UiKorvo><Service/><Oggetto Testo=\"answer %2\"/></UiKorvo>")
+            peer.host().send(QStringLiteral("|%1|<UiKorvo><Service/><Oggetto Testo=\"answer %2 \u20ac\"/></UiKorvo>")
                                  .arg(hostField(open[i], 2))
                                  .arg(i + 1));
     });
     answerAsUsual();
     peer.send("|UNDO|0-1|B|");
     ASSERT_TRUE(waitFor([this] { return textOf("0-1", "B") == "B 2"; }));
-    EXPECT_EQ(textOf("0-1", "A"), "answer 3");
+    EXPECT_EQ(textOf("0-1", "A"), "answer 3 \u20ac");
 }
 
 TEST_F(Session, KeepsAModalCardInFrontOfItsCaller)
