@@ -8,6 +8,9 @@ function(korvo_library name)
   set_target_properties(${name} PROPERTIES LINKER_LANGUAGE CXX)
   korvo_renew_moc(${name} "${sources}")
   target_link_libraries(${name} PUBLIC ${ARG_LINKS})
+  if(KORVO_PRECOMPILE)
+    target_precompile_headers(${name} PRIVATE "${CMAKE_SOURCE_DIR}/cmake/precompiled.h")
+  endif()
 endfunction()
 
 # A program of all sources below this directory, under its own name in build/bin.
