@@ -1,5 +1,6 @@
 #include "common/hostlink/host_message.h"
 #include "common/widgets/label.h"
+#include "graphic/card/section_page.h"
 #include "ratio.h"
 #include "tests/graphic/card_test_host.h"
 
@@ -58,6 +59,10 @@ void showCard(benchmark::State &state)
             TFrmScheda &card = host.open(document);
             host.deliver();
             pictureOf(card);
+            for (const tSchedaTabSheet *page : card.sheets()) {
+                if (!page->Componente())
+                    state.SkipWithError("A section has no component");
+            }
         });
 }
 BENCHMARK(showCard)->UseManualTime()->Unit(benchmark::kMillisecond);
