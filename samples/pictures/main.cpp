@@ -4,6 +4,7 @@
 #include "graphic/shell/card_window.h"
 #include "graphic/shell/main_form.h"
 #include "graphic/shell/request_counters.h"
+#include "samples/host/free_port.h"
 #include "samples/host/host_on_thread.h"
 #include "toolkit/application/program_application.h"
 #include "toolkit/core/format_settings.h"
@@ -65,13 +66,6 @@ bool waitUntil(const std::function<bool()> &reached)
         QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents, 20);
     }
     return true;
-}
-
-quint16 freePort()
-{
-    QTcpServer server;
-    server.listen(QHostAddress::LocalHost);
-    return server.serverPort();
 }
 
 } // namespace

@@ -1,21 +1,10 @@
+#include "samples/host/free_port.h"
 #include "samples/host/sample_host.h"
 
 #include <QCommandLineParser>
 #include <QCoreApplication>
 #include <QProcess>
-#include <QTcpServer>
 #include <QTextStream>
-
-namespace {
-
-quint16 freePort()
-{
-    QTcpServer server;
-    server.listen(QHostAddress::LocalHost);
-    return server.serverPort();
-}
-
-} // namespace
 
 int main(int argc, char **argv)
 {

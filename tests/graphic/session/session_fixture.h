@@ -7,18 +7,12 @@
 #include "graphic/card/section_page.h"
 #include "graphic/shell/card_window.h"
 #include "graphic/shell/main_form.h"
+#include "samples/host/free_port.h"
 #include "samples/host/host_on_thread.h"
 #include "tests/support/message_recorder.h"
 
 #include <QTest>
 #include <gtest/gtest.h>
-
-inline quint16 freePort()
-{
-    QTcpServer server;
-    server.listen(QHostAddress::LocalHost);
-    return server.serverPort();
-}
 
 template<typename Condition>
 bool waitFor(Condition condition, int seconds = 20)
