@@ -1,5 +1,6 @@
 #include "card_test_host.h"
 #include "common/hostlink/host_message.h"
+#include "graphic/card/menu_functions.h"
 #include "graphic/card/section_lookup.h"
 #include "graphic/card/section_page.h"
 #include "toolkit/application/held_keys.h"
@@ -136,6 +137,28 @@ TEST_F(Function, AfterADropKnowsWhatFellWhere)
     EXPECT_EQ(hostFieldsFrom(host.sent[0], 15), "a|brest|");
     EXPECT_EQ(page("A").Variables.value("FROM.FILE"), "a;b");
     EXPECT_FALSE(page("A").Variables.contains("FROM.DES"));
+}
+
+TEST(MenuFunctions, AreKnownByTheirHeader)
+{
+    const struct
+    {
+        const char *function;
+        bool isMenu, isGeneric;
+        const char *textKey;
+    } cases[] = {
+        {"F(INT;JA_00_12;DLP.BCK)", true, false, "*BCK"},
+        {"F(INT;JA_00_12;DLP.GENX) 1(A;B;C)", true, true, "*GENX"},
+        {"F(INT;JA_00_12;GE)", true, false, "*"},
+        {"F(EXD;JA_00_12;DLP.BCK)", false, false, "*"},
+    };
+    for (const auto &c : cases) {
+        EXPECT_EQ(IsMenuFunction(c.function), c.isMenu) << c.function;
+        EXPECT_EQ(IsGenericMenuFunction(c.function), c.isGeneric) << c.function;
+        EXPECT_EQ(GetMenuTextKey(c.function), c.textKey) << c.function;
+    }
+    EXPECT_EQ(ReplaceFunctionHeader("F(EXD;SVC;MTH) 1(A;B;C)", {}, "NEW", {}), "F(EXD;NEW;MTH) 1(A;B;C)");
+    EXPECT_EQ(ReplaceFunctionHeader("no function", "X", {}, {}), "no function");
 }
 
 } // namespace
