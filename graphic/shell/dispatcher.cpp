@@ -276,10 +276,13 @@ void TMainForm::loadCard(const QString &text)
 {
     tSchedaDomDocument document;
     if (!document.LoadCustomXml(text, true)) {
-        // Whoever wrote it will want to see it.
+        // Whoever wrote it will want to see it; a host that sends nothing else must not fill the screen with windows.
+        constexpr int Pause = 60'000;
         const QString path = logFolder() + QStringLiteral("MIVEXD.XML");
-        if (UI_SaveTextToFile(path, text))
+        if (UI_SaveTextToFile(path, text) && (!m_unreadableShown.isValid() || m_unreadableShown.elapsed() > Pause)) {
+            m_unreadableShown.start();
             toolkit::DesktopServices::current().openFile(path);
+        }
         return;
     }
     const XmlNode service = document.root().name() == QLatin1String("Service")

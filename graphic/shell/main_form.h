@@ -9,6 +9,7 @@
 #include "graphic/card/card_host.h"
 #include "send_gate.h"
 
+#include <QElapsedTimer>
 #include <QHash>
 #include <QObject>
 #include <QPointer>
@@ -104,6 +105,7 @@ private:
     QHash<QString, QString> m_replies;
     double m_adaptiveDivisor = 1; // each unanswered "I_" call makes the next ones wait less
 
+    QElapsedTimer m_unreadableShown; // since the last card document that could not be read was opened for the user
     bool m_initReceived = false;
     bool m_dispatchPosted = false;
     bool m_finished = false;
