@@ -79,3 +79,14 @@ bool TFrmScheda::ReformXml(tSchedaDomDocument &document, const QString &text)
     append(layout, "Sez", {{"Name", "SC"}, {"Right", "0%"}});
     return true;
 }
+
+bool TFrmScheda::AddXml(tSchedaDomDocument &document, const QString &text, XmlDocument &entries)
+{
+    if (!document.LoadCustomXml(text, true))
+        return false;
+    if (TreeIndex && hasOneSection(document.root()))
+        moveTitlesToIndex(
+            document.root().childWith(QStringLiteral("Sez"), QStringLiteral("Name"), QStringLiteral("SA")),
+            entries.setRoot(QStringLiteral("Temporaneo")));
+    return true;
+}

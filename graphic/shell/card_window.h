@@ -107,6 +107,8 @@ public:
     void ImpostaVariabiliDefault(const XmlNode &node, tSchedaTabSheet *page);
     void ImpostaParametriDefault(const QString &function);
     bool ReformXml(tSchedaDomDocument &document, const QString &text);
+    // The same for a card inside a section; its pages become entries below that of the section.
+    bool AddXml(tSchedaDomDocument &document, const QString &text, XmlDocument &entries);
 
     // card/global_setups.cpp, card/section_service_requests.cpp
     void AddGlobalSetupNodes(tUiSetupDocument &setups);

@@ -121,6 +121,19 @@ TEST_F(Card, ShowsOneSectionOfManyPagesWithAnIndex)
     EXPECT_EQ(sections(twoSections), "A B");
 }
 
+TEST_F(Card, AddsThePagesOfAnInnerCardToTheIndex)
+{
+    GraphicSession::current().display.treeIndex = true;
+    TFrmScheda card;
+    tSchedaDomDocument document;
+    XmlDocument entries;
+    ASSERT_TRUE(card.AddXml(document,
+        "<UiKorvo><Layout><Sez Name=\"SA\"/></Layout><Sez Name=\"SA\"><Sub Id=\"A\" Tit=\"Uno\"/></Sez></UiKorvo>",
+        entries));
+    EXPECT_EQ(entries.root().firstElement().attribute("Codice"), "A");
+    EXPECT_EQ(document.root().selectFirst("Sez/Sub").attribute("Tit"), "*NONE");
+}
+
 TEST_F(Card, SurvivesClosingWhileItsSectionsLoad)
 {
     host.open(twoSections);

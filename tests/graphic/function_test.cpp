@@ -1,11 +1,13 @@
 #include "card_test_host.h"
 #include "common/hostlink/host_message.h"
+#include "graphic/card/control_walk.h"
 #include "graphic/card/menu_functions.h"
 #include "graphic/card/section_lookup.h"
 #include "graphic/card/section_page.h"
 #include "toolkit/application/held_keys.h"
 
 #include <QCoreApplication>
+#include <QPushButton>
 #include <gtest/gtest.h>
 
 namespace {
@@ -159,6 +161,31 @@ TEST(MenuFunctions, AreKnownByTheirHeader)
     }
     EXPECT_EQ(ReplaceFunctionHeader("F(EXD;SVC;MTH) 1(A;B;C)", {}, "NEW", {}), "F(EXD;NEW;MTH) 1(A;B;C)");
     EXPECT_EQ(ReplaceFunctionHeader("no function", "X", {}, {}), "no function");
+}
+
+TEST(ControlWalk, FindsControlsByClassAndGoesToTheNextOne)
+{
+    QWidget window;
+    QPushButton first(&window), second(&window);
+    QWidget panel(&window);
+    QPushButton inner(&panel), last(&window);
+    second.setEnabled(false);
+    int found = 0;
+    const auto visit = [&found](QWidget *, bool &stop) {
+        stop = ++found == 3;
+        return false;
+    };
+    EXPECT_FALSE(WalkControlsByClassName(&window, "qpushbutton", visit));
+    EXPECT_EQ(found, 3);
+    EXPECT_TRUE(WalkControlsByClassName(&window, "QLabel", visit));
+
+    window.show();
+    FocusNextTabSibling(&first, false);
+    EXPECT_EQ(window.focusWidget(), &last) << "neither the disabled one nor the one in another panel";
+    FocusNextTabSibling(&last, false);
+    EXPECT_EQ(window.focusWidget(), &first);
+    FocusNextTabSibling(&first, true);
+    EXPECT_EQ(window.focusWidget(), &last);
 }
 
 } // namespace
