@@ -1,4 +1,5 @@
 #include "platform/file_operations.h"
+#include "platform/standard_folders.h"
 #include "service_fixture.h"
 #include "update/common/service_names.h"
 
@@ -112,6 +113,38 @@ TEST_F(FileRequestsTest, ForgetALockedFileOnceItWasReplaced)
     EXPECT_TRUE(ask(copyFolder(path("work/new"), path("work"))));
     unlockAndRestart();
     EXPECT_EQ(read("work/old.txt"), "new");
+}
+
+TEST_F(FileRequestsTest, RememberALockedFileThatChangedAndWasNamedAgain)
+{
+    const QString target = file("work/old.txt", "old");
+    lock(FileOperations::Step::Remove, target);
+    EXPECT_TRUE(ask(deleteFile(target, true, true)));
+    file("work/old.txt", "changed");
+    EXPECT_TRUE(ask(deleteFile(target, true, true)));
+    startService(); // while it is still locked
+    EXPECT_EQ(read("work/old.txt"), "changed");
+    unlockAndRestart();
+    EXPECT_EQ(read("work/old.txt"), "missing");
+}
+
+TEST_F(FileRequestsTest, AreServedThoughTheListOfLockedFilesCannotBeWritten)
+{
+    const QString list = platform::StandardFolders::commonApplicationData() + "/Korvosvc/restart.json";
+    const QString target = file("work/old.txt");
+    lock(FileOperations::Step::Remove, target);
+    EXPECT_TRUE(ask(deleteFile(target, true, true)));
+    // At its start the service reads the list, deletes the file and writes the list: a folder is in the way by then.
+    FileOperations::setFault([&](FileOperations::Step step, const QString &path) {
+        if (step == FileOperations::Step::Remove && path == target)
+            EXPECT_TRUE(QFile::remove(list) && QDir().mkdir(list));
+        return 0;
+    });
+    EXPECT_NO_THROW(startService());
+    FileOperations::setFault({});
+    EXPECT_EQ(read("work/old.txt"), "missing");
+    EXPECT_TRUE(QDir().rmdir(list));
+    EXPECT_TRUE(ask(deleteFile(file("work/next.txt"))));
 }
 
 TEST_F(FileRequestsTest, CopyAndDeleteFolders)

@@ -152,7 +152,12 @@ void finishScheduledFiles(FileSurroundings &surroundings)
         const bool isDone = entry.isOutdated() || FileTask(request, surroundings).CopyOrDeleteFile().done;
         logStep(u"Left from the last run: "_s + entry.source + u' ' + entry.target + (isDone ? u" done"_s : u""_s));
         // What is still locked waits for the next start.
-        if (isDone || !QFileInfo::exists(entry.source))
+        if (!isDone && QFileInfo::exists(entry.source))
+            continue;
+        try {
             surroundings.restartList.remove(entry);
+        } catch (const std::exception &error) { // a full disk must not keep the service from starting
+            logStep(QString::fromUtf8(error.what()));
+        }
     }
 }

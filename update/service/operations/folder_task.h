@@ -1,6 +1,6 @@
 #pragma once
 
-#include "file_surroundings.h"
+#include "protected_folders.h"
 #include "step_result.h"
 
 // Copies a folder tree, or deletes the source when DirOut is blank, "\" or "DELETE".

@@ -14,7 +14,14 @@ namespace {
 
 QDateTime lastChangeOf(const RestartList::Entry &entry)
 {
-    return QFileInfo(entry.target.isEmpty() ? entry.source : entry.target).metadataChangeTime();
+    // The computer may be in another time zone when the list is read again.
+    return QFileInfo(entry.target.isEmpty() ? entry.source : entry.target).metadataChangeTime().toUTC();
+}
+
+void removeSame(QList<RestartList::Entry> &entries, const RestartList::Entry &entry)
+{
+    entries.removeIf(
+        [&](const RestartList::Entry &other) { return other.source == entry.source && other.target == entry.target; });
 }
 
 } // namespace
@@ -47,6 +54,7 @@ void RestartList::add(Entry entry)
 {
     entry.lastChange = lastChangeOf(entry);
     std::lock_guard guard(m_lock);
+    removeSame(m_entries, entry);
     m_entries.append(entry);
     save();
 }
@@ -54,8 +62,7 @@ void RestartList::add(Entry entry)
 void RestartList::remove(const Entry &entry)
 {
     std::lock_guard guard(m_lock);
-    m_entries.removeIf(
-        [&](const Entry &other) { return other.source == entry.source && other.target == entry.target; });
+    removeSame(m_entries, entry);
     save();
 }
 

@@ -24,7 +24,7 @@ public:
 
     QList<Entry> entries() const;
     // Both raise toolkit::Error when the list cannot be written.
-    void add(Entry entry);
+    void add(Entry entry); // in place of an earlier one for the same files
     void remove(const Entry &entry);
 
 private:
