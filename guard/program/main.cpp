@@ -22,7 +22,7 @@ int main(int argc, char **argv)
 
     int result = 0;
     // Before the event loop runs, nothing can end it.
-    if (const TStartForm guard(application.arguments()); guard.isWatching())
+    if (TStartForm guard(application.arguments()); guard.isWatching())
         result = application.exec();
     MessageService::setCurrent(nullptr);
     return result;
