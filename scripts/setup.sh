@@ -26,7 +26,7 @@ install_packages() {
 
 # build PRESET FOLDER
 build() {
-  cmake --preset "$1" >"/tmp/korvo-configure.$$" 2>&1 || { cat "/tmp/korvo-configure.$$"; fail "Configuring failed."; }
-  rm -f "/tmp/korvo-configure.$$"
+  local output
+  output=$(cmake --preset "$1" 2>&1) || fail "$output"$'\n'"Configuring failed."
   cmake --build "$2" || fail "Building failed."
 }
