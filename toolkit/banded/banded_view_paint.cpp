@@ -257,7 +257,8 @@ QRect BandedView::filterButtonRect(int column) const
     const bool isHot = m_hot.column == column && m_hot.row < 0;
     if (!settings.filterable || !(settings.filtered || isHot || column == focusedColumn()))
         return {};
-    return headerRect(column).adjusted(settings.width - BandedLook::FilterButtonWidth - 3, 0, -3, 0);
+    const QRect header = headerRect(column); // a column that stands alone is wider than its settings say
+    return header.adjusted(header.width() - BandedLook::FilterButtonWidth - 3, 0, -3, 0);
 }
 
 void BandedView::paintFooters(QPainter &painter)

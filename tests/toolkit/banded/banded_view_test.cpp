@@ -131,6 +131,20 @@ TEST(BandedView, PointsAndPlacesAgree)
     }
 }
 
+TEST(BandedView, FilterButtonStandsAtTheEndOfItsHeader)
+{
+    for (int columnCount : {1, 3}) { // one alone fills the view
+        ListView view(columnCount);
+        view.columns().change(0).filterable = true;
+        const QRect header = view.headerRect(0);
+        for (int x = header.left(); x <= header.right(); ++x) {
+            const bool isOnButton = view.hitTest({x, 5}).part == HitPart::FilterButton;
+            const int fromEnd = header.right() - x;
+            ASSERT_EQ(isOnButton, fromEnd >= 3 && fromEnd < 3 + BandedLook::FilterButtonWidth) << x;
+        }
+    }
+}
+
 TEST(BandedView, ColumnsAreSizedMovedAndHiddenByMouse)
 {
     ListView view;
