@@ -28,6 +28,19 @@ bool takesValue(FilterOperator op)
     return op < FilterOperator::Yesterday;
 }
 
+bool takesList(FilterOperator op)
+{
+    return op >= FilterOperator::Between && op <= FilterOperator::NotInList;
+}
+
+QStringList listOf(const QString &text)
+{
+    QStringList values;
+    for (const QString &value : text.split(QLatin1Char(';')))
+        values.append(value.trimmed());
+    return values;
+}
+
 bool suits(FilterOperator op, ValueKind kind)
 {
     if (!takesValue(op))
@@ -101,7 +114,9 @@ FilterNode ConditionEdit::condition() const
     FilterNode node;
     node.item = column().item;
     node.op = FilterOperator(m_operator->currentData().toInt());
-    if (takesValue(node.op))
+    if (takesList(node.op))
+        node.value = listOf(m_value->text());
+    else if (takesValue(node.op))
         node.value = m_value->text().trimmed();
     return node;
 }

@@ -159,6 +159,11 @@ TEST_F(GridViewTest, FiltersByTheListOfAHeader)
     EXPECT_EQ(shown(City), QStringLiteral("Roma Milano Roma Milano"));
     QTest::keyClick(search, Qt::Key_Escape);
 
+    // The same values as a condition, which the user leaves as it is.
+    grid->filterUi().openConditions(City);
+    QTest::keyClick(grid->findChild<FilterDialog *>(), Qt::Key_Return);
+    EXPECT_EQ(shown(City), QStringLiteral("Roma Milano Roma Milano"));
+
     // Other columns offer what this filter leaves; the keyboard opens their lists too.
     show(); // off-screen, a popup takes the focus of its window along
     grid->focusCell(0, Day);
