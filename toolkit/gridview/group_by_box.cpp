@@ -31,13 +31,14 @@ void GroupByBox::setGroups(const QList<Group> &groups)
 
 void GroupByBox::setHint(const QString &hint)
 {
-    m_hint = hint;
-    update();
+    if (std::exchange(m_hint, hint) != hint)
+        update();
 }
 
 void GroupByBox::setMargin(int margin)
 {
-    m_margin = margin;
+    if (std::exchange(m_margin, margin) == margin)
+        return;
     updateGeometry();
     update();
 }
