@@ -267,11 +267,6 @@ void DropDownEdit::pressButton(int index)
         return;
     }
     const QPointer<DropDownEdit> self(this);
-    m_pressedButton = index;
-    const auto released = qScopeGuard([self] {
-        if (self)
-            self->m_pressedButton = -1;
-    });
     emit buttonPressed(index);
     if (self)
         openPopup();

@@ -47,16 +47,6 @@ public:
     bool isButtonVisible(int index) const { return m_buttons.at(size_t(index)).visible; }
     int firstVisibleButton() const;
     void pressButton(int index);
-    // The button whose press opens the popup at this moment, or -1.
-    int pressedButton() const { return m_pressedButton; }
-
-    // For whoever fills the list: what the next opening is to load, and the request for a further page.
-    struct ListRequest
-    {
-        int mode = -1;
-        QString nextPage;
-    };
-    ListRequest listRequest;
 
     // The popup: a list unless another widget is set. One that needs the keyboard (a memo) takes it over while
     // it is open; others see the keys of the edit as its event filter.
@@ -115,14 +105,12 @@ private:
     void overwriteNextCharacter(const QKeyEvent &event);
     void placeButtons();
     void takeChoice();
-    void finishPopup(bool accepted);
 
     TypingRules m_typing;
     std::optional<UserInput> m_userInput;
     Border m_border = SingleBorder;
     int m_indent = 0;
     std::array<Button, Buttons> m_buttons;
-    int m_pressedButton = -1;
 
     QPointer<DropDownPopup> m_popup;
     QPointer<QWidget> m_popupWidget;
