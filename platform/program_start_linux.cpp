@@ -211,9 +211,12 @@ qint64 waitForEnd(pid_t process, const std::stop_token &stop)
 {
     const int ended = int(syscall(SYS_pidfd_open, process, 0));
     const int stopped = eventfd(0, EFD_CLOEXEC);
-    const std::stop_callback wake(stop, [stopped] { eventfd_write(stopped, 1); });
     std::array<pollfd, 2> news{{{ended, POLLIN, 0}, {stopped, POLLIN, 0}}};
-    while (poll(news.data(), news.size(), -1) < 0 && errno == EINTR) { }
+    {
+        // Gone before its handle closes: by then the number may belong to another file.
+        const std::stop_callback wake(stop, [stopped] { eventfd_write(stopped, 1); });
+        while (poll(news.data(), news.size(), -1) < 0 && errno == EINTR) { }
+    }
     close(ended);
     close(stopped);
     int status = 0;
