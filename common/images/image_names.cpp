@@ -46,9 +46,13 @@ QString UI_ConvertforDLL(const QString &text)
     return name;
 }
 
+qsizetype fileNameStart(const QString &path)
+{
+    return qMax(path.lastIndexOf(QLatin1Char('\\')), path.lastIndexOf(QLatin1Char('/'))) + 1;
+}
+
 QString extensionOf(const QString &fileName)
 {
-    const qsizetype part = qMax(fileName.lastIndexOf(QLatin1Char('\\')), fileName.lastIndexOf(QLatin1Char('/')));
     const qsizetype point = fileName.lastIndexOf(QLatin1Char('.'));
-    return point > part ? fileName.mid(point + 1).toUpper() : QString();
+    return point >= fileNameStart(fileName) ? fileName.mid(point + 1).toUpper() : QString();
 }

@@ -14,5 +14,8 @@ void NormalizzaCodicePerNomiRiservati(QString &code);
 // The resource name of a code in the icon library.
 QString UI_ConvertforDLL(const QString &text);
 
+// Where the last part of a path begins, whichever separator stands before it.
+qsizetype fileNameStart(const QString &path);
+
 // The ending of a file in capitals and without its point.
 QString extensionOf(const QString &fileName);

@@ -65,7 +65,7 @@ QString withCleanFileName(const QString &path)
 {
     if (isPictureAddress(path))
         return path;
-    const qsizetype name = qMax(path.lastIndexOf(QLatin1Char('\\')), path.lastIndexOf(QLatin1Char('/'))) + 1;
+    const qsizetype name = fileNameStart(path);
     QString fileName = path.mid(name);
     while (fileName.endsWith(QLatin1Char(' ')))
         fileName.chop(1);
@@ -320,7 +320,7 @@ void TUIGetImage::preload(const QString &folder, const QString &type, ImageCache
     m_preloads += reading;
     auto *watcher = new QFutureWatcher<ImageCache>(&m_watchers);
     QObject::connect(watcher, &QFutureWatcherBase::finished, watcher, [watcher, &cache] {
-        cache = watcher->result();
+        cache.add(watcher->result());
         watcher->deleteLater();
     });
     watcher->setFuture(reading);

@@ -56,7 +56,7 @@ public:
     // "LOAD" or "UNLOAD" the host client's icon library.
     void DLLLibraryCall(const QString &Param);
 
-    // Reads all icons of a type, or all pictures of a folder, in the background. Once each.
+    // Reads all icons of a type, or all pictures of a folder, in the background.
     void PreLoadIcons(const QString &StartDir);
     void PreLoadImages(const QString &StartDir);
 

@@ -3,6 +3,7 @@
 #include "common/card/host_requests.h"
 #include "common/card/host_variables.h"
 #include "common/net/http_fetch.h"
+#include "image_names.h"
 #include "picture_file.h"
 #include "platform/native_path.h"
 
@@ -36,7 +37,7 @@ QString serverImage(const QString &type, const QString &parameter, const QString
 QString GetServerImageFolder(const QString &type, const QString &parameter, const QString &code)
 {
     const QString file = serverImage(type, parameter, code);
-    return file.left(qMax(file.lastIndexOf(QLatin1Char('\\')), file.lastIndexOf(QLatin1Char('/'))) + 1);
+    return file.left(fileNameStart(file));
 }
 
 bool ImageUrlToFile(QString &name)

@@ -96,8 +96,7 @@ bool isHandledImage(const QString &extension)
 
 bool GenericImageExists(const QString &fileName)
 {
-    const qsizetype separator = qMax(fileName.lastIndexOf(QLatin1Char('\\')), fileName.lastIndexOf(QLatin1Char('/')));
-    const QString name = fileName.mid(separator + 1);
+    const QString name = fileName.mid(fileNameStart(fileName));
     return !name.isEmpty() && !name.startsWith(QLatin1Char('.')) && UI_FileExists(fileName);
 }
 

@@ -42,6 +42,7 @@ public:
 
     const StoredImage *find(const QString &key) const;
     void insert(const QString &key, const StoredImage &image) { m_images.insert(key, image); }
+    void add(const ImageCache &others) { m_images.insert(others.m_images); }
     void remove(const QString &key) { m_images.remove(key); }
     void clear() { m_images.clear(); }
 

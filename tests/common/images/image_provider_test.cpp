@@ -204,6 +204,8 @@ TEST_F(ImageProvider, PreloadsInTheBackground)
     makePicture("ico/J1/KEY/F1.png", Red);
     makePicture("ico/J1/KEY/x.jpg", Red);
     makePicture("img/TA/CN/CLI/deep/7.jpg", Red);
+    makePicture("ico/CN/CLI/1.png", Green);
+    EXPECT_EQ(icon("CN", "CLI", "1"), Green);
     provider.PreLoadIcons("J1");
     provider.PreLoadImages("TA");
     EXPECT_TRUE(QTest::qWaitFor([&] { return qRed(image("CN", "CLI", "7")) > 250; }));
@@ -211,6 +213,7 @@ TEST_F(ImageProvider, PreloadsInTheBackground)
     QDir(folder.path() + "/ico").removeRecursively();
     EXPECT_EQ(icon("J1", "KEY", "f1"), Red) << "found without its file";
     EXPECT_EQ(icon("J1", "KEY", "x"), 0u);
+    EXPECT_EQ(icon("CN", "CLI", "1"), Green) << "what was read before is still there";
 
     TUIGetImage closing;
     closing.DirIcon = provider.DirIcon;
