@@ -44,9 +44,9 @@ bool ProgramApplication::notify(QObject *receiver, QEvent *event)
                 result = true;
                 return;
             }
-            if (m_keypadDecimalIsComma && (key.modifiers() & Qt::KeypadModifier) && key.key() == Qt::Key_Period) {
-                QKeyEvent comma(key.type(), Qt::Key_Comma, key.modifiers() & ~Qt::KeypadModifier,
-                                QStringLiteral(","), key.isAutoRepeat(), quint16(key.count()));
+            if ((key.modifiers() & Qt::KeypadModifier) && key.key() == Qt::Key_Period) {
+                QKeyEvent comma(key.type(), Qt::Key_Comma, key.modifiers() & ~Qt::KeypadModifier, QStringLiteral(","),
+                    key.isAutoRepeat(), quint16(key.count()));
                 result = QApplication::notify(receiver, &comma);
                 event->setAccepted(comma.isAccepted());
                 return;

@@ -11,6 +11,7 @@ namespace toolkit {
 
 // The application object of every program with windows. Exceptions that leave an event handler end in the
 // program's exception handler (see callHandler), and messages to retired objects are dropped.
+// The keypad's decimal key types a comma, whatever the keyboard's language.
 class ProgramApplication : public QApplication
 {
     Q_OBJECT
@@ -30,9 +31,6 @@ public:
     using KeyFilter = std::function<bool(QObject *receiver, QKeyEvent &event)>;
     void addKeyFilter(QObject *owner, KeyFilter filter);
 
-    // The keypad's decimal key types a comma, whatever the keyboard's language. On at start.
-    void setKeypadDecimalIsComma(bool comma) { m_keypadDecimalIsComma = comma; }
-
 signals:
     // The program came to the front; the window is the one that now has the focus, if any.
     void activated(QWidget *window);
@@ -46,7 +44,6 @@ private:
         KeyFilter run;
     };
     std::vector<Filter> m_keyFilters;
-    bool m_keypadDecimalIsComma = true;
 };
 
 } // namespace toolkit

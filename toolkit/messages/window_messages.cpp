@@ -57,17 +57,14 @@ int handleOf(QObject *object)
 {
     if (!object)
         return 0;
-    {
-        std::lock_guard lock(registry().lock);
-        const auto known = registry().handles.constFind(object);
-        if (known != registry().handles.constEnd())
-            return *known;
-        ++registry().last;
-        registry().objects.insert(registry().last, object);
-        registry().handles.insert(object, registry().last);
+    std::lock_guard lock(registry().lock);
+    int &handle = registry().handles[object];
+    if (!handle) {
+        handle = ++registry().last;
+        registry().objects.insert(handle, object);
+        QObject::connect(object, &QObject::destroyed, [object] { forget(object); });
     }
-    QObject::connect(object, &QObject::destroyed, [object] { forget(object); });
-    return registry().handles.value(object);
+    return handle;
 }
 
 QObject *objectOf(int handle)
