@@ -5,8 +5,8 @@
 #include <QString>
 
 // Paths may lead to file servers ("\\server\share"), and asking for a file of one that does not answer holds the
-// program up for a long time. So a server is tried before its first file, and one that did not answer is not asked
-// again.
+// program up for a long time. So a server is tried before each question about its files, and one that did not answer is
+// not tried again.
 class tServerPath
 {
 public:

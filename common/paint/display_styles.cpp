@@ -1,5 +1,6 @@
 #include "display_styles.h"
 
+#include "common/text/yes_no.h"
 #include "common/xml/xml_attributes.h"
 
 #include <algorithm>
@@ -17,7 +18,6 @@ tDisplayAttribute styleOf(const XmlNode &node)
         style.fValidProps |= property;
         return true;
     };
-    const auto isYes = [&] { return value == QLatin1String("Yes"); };
 
     style.fName = GetAttributeString(node, QStringLiteral("Name"));
     if (gives("BackColor", dapBackColor))
@@ -37,11 +37,11 @@ tDisplayAttribute styleOf(const XmlNode &node)
     if (gives("FontColor", dapFontColor))
         style.fFont.colour = UI_StrToColor(value);
     if (gives("FontULine", dapFontUnderline))
-        style.fFont.underline = isYes();
+        style.fFont.underline = UI_YesToBool(value);
     if (gives("FontBold", dapFontBold))
-        style.fFont.bold = isYes();
+        style.fFont.bold = UI_YesToBool(value);
     if (gives("FontItalic", dapFontItalic))
-        style.fFont.italic = isYes();
+        style.fFont.italic = UI_YesToBool(value);
     return style;
 }
 

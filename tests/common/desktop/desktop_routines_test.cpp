@@ -3,7 +3,7 @@
 #include "common/desktop/component_search.h"
 #include "common/desktop/documents.h"
 #include "common/desktop/keyboard.h"
-#include "common/messages/message_service.h"
+#include "tests/support/message_recorder.h"
 #include "toolkit/application/held_keys.h"
 #include "toolkit/desktop/desktop_services.h"
 
@@ -64,19 +64,11 @@ TEST(Keyboard, TypesIntoTheFocusedWidget)
 
 TEST(Documents, TellTheUserWhyTheyDoNotOpen)
 {
-    struct Messages : MessageService
-    {
-        void show(const QString &text) override { texts << text.section(':', 0, 0); }
-        Answer ask(const Question &) override { return No; }
-        std::unique_ptr<Progress> progress(const QString &) override { return {}; }
-        void openDocument(const QString &) override { }
-        QStringList texts;
-    } messages;
+    const MessageRecorder messages;
     struct Desktop : toolkit::DesktopServices
     {
         bool openFile(const QString &path) override { return path.endsWith(".txt"); }
     } desktop;
-    MessageService::setCurrent(&messages);
     toolkit::DesktopServices::setCurrent(&desktop);
 
     QTemporaryDir folder;
@@ -86,10 +78,12 @@ TEST(Documents, TellTheUserWhyTheyDoNotOpen)
     EXPECT_FALSE(UI_OpenDocument(folder.filePath("a.xyz")));
     EXPECT_FALSE(UI_OpenDocument(folder.filePath("b.txt")));
     EXPECT_FALSE(UI_OpenDocument(folder.filePath("none/b.txt")));
-    EXPECT_EQ(messages.texts, QStringList({"Formato File non Valido", "File non Trovato", "Percorso non Trovato"}));
+    ASSERT_EQ(messages.shown.size(), 3);
+    EXPECT_TRUE(messages.shown[0].startsWith("Formato File non Valido:"));
+    EXPECT_TRUE(messages.shown[1].startsWith("File non Trovato:"));
+    EXPECT_TRUE(messages.shown[2].startsWith("Percorso non Trovato:"));
 
     toolkit::DesktopServices::setCurrent(nullptr);
-    MessageService::setCurrent(nullptr);
 }
 
 TEST(Components, AreFoundDepthFirst)
