@@ -41,16 +41,6 @@ bool mayCarryOn(const QString &rule)
         || hasCarryDigit(other);
 }
 
-// An apostrophe delimits texts, two of them are one within a text.
-QString conditionToSolve(QString condition)
-{
-    const QChar marker(0xE000);
-    return condition.toUpper()
-        .replace(QLatin1String("''"), marker)
-        .replace(QLatin1Char('\''), QLatin1String("&apos;"))
-        .replace(marker, QLatin1Char('\''));
-}
-
 } // namespace
 
 void CellStyles::setRules(const QString &rules, const QStringList &codes)
@@ -83,7 +73,8 @@ QString CellStyles::solvedStyle(const Rule &rule, const Cell &cell) const
     if (!rule.style.startsWith(QLatin1Char('{')))
         return cell.resolve(rule.style);
     const QString inner = UI_GetStringBetween(rule.style, QStringLiteral("{"), QStringLiteral("}"));
-    const QString condition = cell.resolve(conditionToSolve(UI_ExtractString(inner, 1, QLatin1Char(';'))));
+    const QString condition =
+        cell.resolve(expressionOfDocument(UI_ExtractString(inner, 1, QLatin1Char(';')).toUpper()));
     bool holds = false;
     try {
         holds = tExpressionSolver().SolveComplexExpression(condition) == QLatin1String("1");

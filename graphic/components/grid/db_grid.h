@@ -190,7 +190,7 @@ private:
     std::vector<HeaderRow> m_headerRows; // the first rows of the data, where they stand in the header
     QSet<qint64> m_marked; // rows that the user marked beside the selection, by their keys
     qint64 m_lastMarked = 0; // where a range of marks begins
-    QString m_fittedWidths; // before the user and the setup changed them
+    std::vector<int> m_fittedWidths; // by column, before the user and the setup changed them
     int m_ownChanges = 0;
     QPointer<tServiceInPlaceEdit> fServiceInPlaceEditor;
     QString fGridDraggedValue;

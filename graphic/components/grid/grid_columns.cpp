@@ -15,8 +15,6 @@ using toolkit::TotalKind;
 
 namespace {
 
-constexpr int DataColumns = 2; // behind the key and the mark of the table
-
 struct Entry
 {
     QString code;
@@ -81,8 +79,9 @@ void tSchedaDbGrid::PrepareSchedaDBGrid()
         fixColumns();
         fitColumns();
         applyTotals();
-        m_fittedWidths.clear(); // so that all widths are told
-        m_fittedWidths = currentLayout().widths;
+        m_fittedWidths.clear();
+        for (int column = 0; column < columns().count(); ++column)
+            m_fittedWidths.push_back(columns()[column].width);
         applyWidths();
         data().setFilter(filterOfText(m_settings.filter, *this));
         data().refresh();
@@ -107,7 +106,7 @@ void tSchedaDbGrid::describeColumns()
             setEditor(column, std::make_unique<toolkit::CheckBoxCellEditor>());
         connectTexts(column);
     }
-    int place = DataColumns;
+    int place = FirstDataField;
     for (const auto &info : m_shown->columns()) // related ones stand behind the column that leads to them
         columns().move(m_shown->fieldOf(*info), Band::Scrolling, place++);
     m_styles.setRules(m_settings.styles, codes);
@@ -155,7 +154,7 @@ void tSchedaDbGrid::applyTotals()
     for (const QString &entry : entriesUntilEmpty(m_settings.totals, QLatin1Char('|'))) {
         const TotalKind kind = totalKindOf(entry.section(QLatin1Char('('), 0, 0).trimmed());
         const QString code = entry.section(QLatin1Char('('), 1).section(QLatin1Char(')'), 0, 0);
-        for (int column = DataColumns; column < columns().count() && kind != TotalKind::None; ++column) {
+        for (int column = FirstDataField; column < columns().count() && kind != TotalKind::None; ++column) {
             const tColumnInfo *info = columnInfo(column);
             const bool isMeant =
                 code.compare(QLatin1String("*ALL"), Qt::CaseInsensitive) == 0 || column == columnOf(code);

@@ -22,7 +22,6 @@ constexpr BgrColour SelectedGroup(0xDF967A);
 constexpr BgrColour GroupRow(0xF4F4F4);
 constexpr BgrColour LevelTint(0xFF0000);
 constexpr int HeaderEdge = 2;
-const QString Overflow = QStringLiteral("---");
 
 // A group may well hold nothing to divide by.
 double solvedNumber(const QString &formula)
@@ -95,7 +94,7 @@ QString tSchedaDbGrid::headerText(const tColumnInfo &info, int column, const QSt
     if (!UI_IsNumericType(info.fOgg) || stored.isBad)
         return value; // a word among numbers
     const double number = stored.value.toDouble();
-    return isOverflow(number) ? Overflow : toolkit::formatNumber(m_shown->field(column).display.format, number);
+    return isOverflow(number) ? OverflowMark : toolkit::formatNumber(m_shown->field(column).display.format, number);
 }
 
 int tSchedaDbGrid::heightOfHeaderRow(const HeaderRow &row) const
@@ -154,7 +153,7 @@ QString tSchedaDbGrid::CalculateFooterValue(int column, int groupRow, const QStr
     if (formula.isEmpty())
         return text; // the others have no totals
     const double number = solvedNumber(formula);
-    return isOverflow(number) ? Overflow : toolkit::formatNumber(m_shown->field(column).display.format, number);
+    return isOverflow(number) ? OverflowMark : toolkit::formatNumber(m_shown->field(column).display.format, number);
 }
 
 bool tSchedaDbGrid::isCounted(int column) const

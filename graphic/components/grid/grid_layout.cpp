@@ -29,16 +29,6 @@ QString totalWord(TotalKind kind)
     }
 }
 
-// Codes stand in the order of their columns, so the widths of an earlier look can be told from the present ones.
-int widthIn(const QString &widths, const QString &code)
-{
-    for (const QString &entry : widths.split(QLatin1Char('|'))) {
-        if (entry.section(QLatin1Char('='), 0, 0) == code)
-            return entry.section(QLatin1Char('='), 1).toInt();
-    }
-    return 0;
-}
-
 } // namespace
 
 GridLayout tSchedaDbGrid::currentLayout() const
@@ -60,7 +50,7 @@ GridLayout tSchedaDbGrid::currentLayout() const
     for (const int column : columns().visible()) {
         const QString code = codeOf(column);
         shown << code;
-        if (columns()[column].width != widthIn(m_fittedWidths, code))
+        if (columns()[column].width != m_fittedWidths[size_t(column)])
             widths << code + QLatin1Char('=') + QString::number(columns()[column].width);
     }
     const QLatin1Char bar('|');

@@ -10,8 +10,6 @@
 
 namespace {
 
-const QString Overflow = QStringLiteral("---");
-
 // A number among cells of other types has no format of its own: as many decimals as it is written with.
 QString numberWithThousands(const QString &text)
 {
@@ -35,7 +33,7 @@ void tSchedaDbGrid::connectTexts(int column)
         item.kind = toolkit::ValueKind::Number;
         item.displayText = [this, column](int record, QString &text) {
             if (isOverflow(data().table()->number(record, column)))
-                text = Overflow;
+                text = OverflowMark;
         };
     } else if (UI_IsDateType(info->fOgg)) {
         item.kind = toolkit::ValueKind::Date;
@@ -48,7 +46,7 @@ void tSchedaDbGrid::connectTexts(int column)
             if (UI_IsDateType(type))
                 text = UI_ServerDateToDisplay(text, type);
             else if (UI_IsNumericType(type) && !text.isEmpty())
-                text = isOverflow(UI_StrToFloatDef(text, 0)) ? Overflow : numberWithThousands(text);
+                text = isOverflow(UI_StrToFloatDef(text, 0)) ? OverflowMark : numberWithThousands(text);
         };
     }
 }

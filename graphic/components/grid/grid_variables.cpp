@@ -12,7 +12,6 @@
 
 namespace {
 
-constexpr int DataColumns = 2;
 constexpr int LongestName = 20;
 
 QString withoutThousands(QString number)
@@ -74,7 +73,7 @@ QStringList tSchedaDbGrid::CompileVariables(int column, Rows rows) const
         add(QStringLiteral("RowId"), QString::number(row));
 
         const std::vector<int> marked = rows == Rows::Marked ? markedRecords() : std::vector<int>();
-        for (int other = DataColumns; other < columns().count(); ++other) {
+        for (int other = FirstDataField; other < columns().count(); ++other) {
             const tColumnInfo *info = columnInfo(other);
             if (!info)
                 continue;
@@ -132,7 +131,7 @@ QString tSchedaDbGrid::SubstituteFieldsValue(const QString &text, int record) co
     return expandReferences(text, [&](const Reference &reference) -> ReferenceValue {
         if (reference.name == QLatin1String("_SUM")) {
             QStringList numbers;
-            for (int column = DataColumns; column < columns().count(); ++column) {
+            for (int column = FirstDataField; column < columns().count(); ++column) {
                 if (const tColumnInfo *info = columnInfo(column); info && UI_IsNumericType(info->fOgg))
                     numbers << DBGridGetFieldValue(record, column);
             }

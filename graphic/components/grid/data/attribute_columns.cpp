@@ -9,6 +9,7 @@
 #include "common/text/translated_texts.h"
 #include "common/xml/xml_attributes.h"
 #include "kor_dbisam_table.h"
+#include "toolkit/core/format_settings.h"
 
 #include <algorithm>
 
@@ -39,12 +40,15 @@ QString objectFieldOf(const tColumnInfo &column)
                                  : UI_GetStringBetween(column.fOgF, QStringLiteral("["), QStringLiteral("]"));
 }
 
+// Dates are kept in the server's form already.
 QString serverText(const QVariant &value, const QString &type)
 {
     if (value.typeId() == QMetaType::Double)
         return QString::number(value.toDouble(), 'f', QLocale::FloatingPointShortest)
-            .replace(QLatin1Char('.'), QLatin1Char(','));
-    return UI_ToServerValue(type, value.toString());
+            .replace(QLatin1Char('.'), toolkit::FormatSettings::current().dataDecimalSeparator);
+    if (value.typeId() == QMetaType::QDate)
+        return UI_FormatDate(type, value.toDate());
+    return UI_IsDateType(type) ? value.toString() : UI_ToServerValue(type, value.toString());
 }
 
 } // namespace

@@ -4,6 +4,8 @@
 
 // A column's code names its field in the table: "_" and at most 29 characters of the code.
 
+constexpr int FirstDataField = 2; // before it stand the record's key and its mark
+
 inline QString fieldNameOf(const QString &code)
 {
     constexpr int Longest = 29;

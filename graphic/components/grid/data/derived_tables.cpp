@@ -13,9 +13,11 @@ namespace {
 
 constexpr int MostRecordsAsColumns = 500;
 
-FieldType fieldTypeOf(const tColumnInfo &column)
+FieldType fieldTypeOf(const tColumnInfo &column, bool datesAsText)
 {
-    return UI_IsNumericType(column.fOgg) ? FieldType::Float : FieldType::String;
+    if (UI_IsNumericType(column.fOgg))
+        return FieldType::Float;
+    return UI_IsDateType(column.fOgg) && !datesAsText ? FieldType::Date : FieldType::String;
 }
 
 int fieldSizeOf(const tColumnInfo &column)
@@ -75,7 +77,7 @@ void TKorDBIsamTable::createFromColumns(Storage storage)
     std::vector<FieldDefinition> fields = {
         {QStringLiteral("_ID"), FieldType::AutoIncrement}, {QStringLiteral("_Cont"), FieldType::Boolean}};
     for (const auto &column : ColumnsInfo)
-        fields.push_back({column->fCod, fieldTypeOf(*column), fieldSizeOf(*column)});
+        fields.push_back({column->fCod, fieldTypeOf(*column, DataAsString), fieldSizeOf(*column)});
     create(fields, storage);
     SetupFieldsDisplay(true);
     for (const auto &column : ColumnsInfo) {
@@ -126,6 +128,7 @@ TKorDBIsamTable::Pointer TKorDBIsamTable::DBIsamTableAddNullValue(GapOptions opt
         if (options.insertNullMinDelta && options.groupBy == GB_None)
             options.groupBy = GB_Day;
         const Pointer table = make();
+        table->DataAsString = DataAsString;
         const tColumnInfo *axis = nullptr;
         for (const auto &column : ColumnsInfo) {
             if (column->fFill != QLatin1String("ASSE") && column->fFill != QLatin1String("SERIE"))
@@ -150,7 +153,8 @@ TKorDBIsamTable::Pointer TKorDBIsamTable::DBIsamTableAddNullValue(GapOptions opt
                 table->insert();
                 for (const auto &column : table->ColumnsInfo) {
                     if (column->fCod == axis->fCod)
-                        table->field(column->fCod).setValue(UI_FormatDate(axis->fOgg, date));
+                        table->field(column->fCod)
+                            .setValue(DataAsString ? QVariant(UI_FormatDate(axis->fOgg, date)) : date);
                     else if (UI_IsNumericType(column->fOgg))
                         table->field(column->fCod).setValue(0.0);
                 }

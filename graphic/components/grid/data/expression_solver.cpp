@@ -150,6 +150,15 @@ QString solveQuotedGroup(QString group)
 
 } // namespace
 
+// For the solver the delimiter is a character of its own.
+QString expressionOfDocument(QString text)
+{
+    const QChar marker(0xE000);
+    return text.replace(QLatin1String("''"), marker)
+        .replace(QLatin1Char('\''), QLatin1String("&apos;"))
+        .replace(marker, QLatin1Char('\''));
+}
+
 QString tExpressionSolver::SolveComplexExpression(const QString &expression) const
 {
     QString text = QLatin1Char('(') + QString(expression).remove(QLatin1String("\r\n")) + QLatin1Char(')');

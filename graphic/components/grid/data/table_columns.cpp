@@ -9,6 +9,7 @@
 #include "common/text/references.h"
 #include "common/text/translated_texts.h"
 #include "common/xml/xml_attributes.h"
+#include "expression_solver.h"
 #include "grid_document.h"
 #include "kor_dbisam_table.h"
 #include "value_forms.h"
@@ -32,16 +33,6 @@ QString given(const XmlNode &node, const char *name)
 QString withFieldNames(QString text)
 {
     return text.replace(QLatin1Char('['), QLatin1String("[_"));
-}
-
-// In formulas an apostrophe delimits texts, so that one within a text is written twice. For the solver the delimiter is
-// a character of its own.
-QString preparedFormula(QString formula)
-{
-    const QChar marker(0xE000);
-    return withFieldNames(formula.replace(QLatin1String("''"), marker)
-                              .replace(QLatin1Char('\''), QLatin1String("&apos;"))
-                              .replace(marker, QLatin1Char('\'')));
 }
 
 void tellWrongColumn(const QString &what, const QString &end, const tColumnInfo &column)
@@ -147,7 +138,7 @@ void TKorDBIsamTable::readColumn(const XmlNode &node, tColumnInfo &column, const
     column.fOgg = withFieldNames(type);
     column.fOgF = withFieldNames(UI_ExtractString(objects, 2, QLatin1Char('|')));
 
-    column.fFormula = preparedFormula(given(node, "Formula"));
+    column.fFormula = withFieldNames(expressionOfDocument(given(node, "Formula")));
     HasFormula = HasFormula || !column.fFormula.isEmpty();
 
     const QList<XmlNode> menu = node.elements(QStringLiteral("Oggetto"));

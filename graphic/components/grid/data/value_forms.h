@@ -19,8 +19,9 @@ enum class ValueForm {
 
 ValueForm valueFormOf(const QString &type, const QString &length);
 
-// Larger numbers stand for an overflow of the host, and are shown as "---".
+// Larger numbers stand for an overflow of the host, and are shown as a mark.
 constexpr double LargestNumber = 922337203670000.0;
+inline const QString OverflowMark = QStringLiteral("---");
 bool isOverflow(double number);
 
 struct StoredValue

@@ -202,6 +202,28 @@ TEST_F(GridTable, MakesTheTablesThatChartsNeed)
         EXPECT_EQ(table->DBIsamTableAddNullValue(c.options)->recordCount(), c.records) << c.options.groupBy;
 }
 
+TEST_F(GridTable, KeepsDatesAsTheyAreWhereverTheyGo)
+{
+    const QString columns = "<Colonna Cod=\"D\" Lun=\"8\" Ogg=\"D8*YYMD\" Fill=\"ASSE\"/>"
+                            "<Colonna Cod=\"V\" Lun=\"9;2\" Ogg=\"NR\" Fill=\"SERIE\"/>";
+    QString sent;
+    table->OnGetSyncXml = [&sent](const HostRequest &request) {
+        sent = request.xml;
+        return QString();
+    };
+    load(columns, {"20121213|1"});
+    QString added;
+    table->AggiungiColonna({.field = "_D", .attribute = {"J1", "X", "Y"}}, added);
+    EXPECT_EQ(sent.trimmed(), "20121213") << "also reads as a day of the year 1213";
+
+    table->DataAsString = false;
+    load(columns, {"20150102|5", "20150104|7"});
+    const Table::Pointer filled = table->DBIsamTableAddNullValue({Table::GB_Day});
+    ASSERT_EQ(filled->recordCount(), 3);
+    for (int record = 0; record < 3; ++record)
+        EXPECT_EQ(filled->value(record, 2).toDate(), QDate(2015, 1, 2 + record));
+}
+
 TEST_F(GridTable, IsFoundByItsNameWhileSomebodyHoldsIt)
 {
     load("<Colonna Cod=\"A\" Lun=\"5\"/>", {"1"}, {.name = "Clienti"});
