@@ -8,7 +8,7 @@ namespace platform {
 struct SystemFolders
 {
     QStringList trees; // with all that lies in them
-    QStringList folders; // themselves only: programs live in folders below them
+    QStringList folders; // themselves only: what lies below them may belong to programs and users
 
     static SystemFolders ofSystem();
 };

@@ -8,7 +8,8 @@ SystemFolders SystemFolders::ofSystem()
                 QStringLiteral("/lib"), QStringLiteral("/lib32"), QStringLiteral("/lib64"), QStringLiteral("/libx32"),
                 QStringLiteral("/proc"), QStringLiteral("/run"), QStringLiteral("/sbin"), QStringLiteral("/sys"),
                 QStringLiteral("/usr")},
-        {QStringLiteral("/opt")}};
+        {QStringLiteral("/home"), QStringLiteral("/opt"), QStringLiteral("/root"), QStringLiteral("/srv"),
+            QStringLiteral("/var"), QStringLiteral("/var/lib")}};
 }
 
 } // namespace platform
