@@ -2,10 +2,10 @@
 
 #include "toolkit/core/call_handler.h"
 #include "toolkit/core/virtual_keys.h"
+#include "typed_text.h"
 
 #include <QApplication>
 #include <QHelpEvent>
-#include <QKeyEvent>
 #include <QScrollBar>
 #include <QToolTip>
 
@@ -363,9 +363,7 @@ bool BandedView::useKey(QKeyEvent &event)
     default:
         break;
     }
-    const bool isTyped = !event.text().isEmpty() && event.text().at(0).isPrint()
-        && !(event.modifiers() & (Qt::ControlModifier | Qt::AltModifier));
-    return isTyped && m_options.searches && search(m_searchText + event.text());
+    return writesText(event) && m_options.searches && search(m_searchText + event.text());
 }
 
 void BandedView::goTo(int row, int column)

@@ -1,10 +1,10 @@
 // What the grid does with the mouse and the keys, beyond what every banded view does.
 #include "grid_view.h"
 #include "group_by_box.h"
+#include "toolkit/banded/typed_text.h"
 
 #include <QClipboard>
 #include <QGuiApplication>
-#include <QKeyEvent>
 #include <QMouseEvent>
 #include <QScopeGuard>
 
@@ -13,13 +13,7 @@ namespace {
 
 bool isMoveKey(int key)
 {
-    return (key >= Qt::Key_Home && key <= Qt::Key_PageDown);
-}
-
-bool isTyping(const QKeyEvent &event)
-{
-    return !event.text().isEmpty() && event.text().at(0).isPrint()
-        && !(event.modifiers() & (Qt::ControlModifier | Qt::AltModifier));
+    return key >= Qt::Key_Home && key <= Qt::Key_PageDown;
 }
 
 } // namespace
@@ -136,10 +130,11 @@ bool GridView::useRecordKey(QKeyEvent &event)
     default:
         break;
     }
-    if (control)
+    const bool types = writesText(event);
+    if (control && !types)
         return useClipboardKey(event.key());
     const bool clears = event.key() == Qt::Key_Backspace;
-    return m_options.edits && (isTyping(event) || clears) && m_editing.openWith(event);
+    return m_options.edits && (types || clears) && m_editing.openWith(event);
 }
 
 // The list of the cell, or where nothing can be edited the one that filters by the column.

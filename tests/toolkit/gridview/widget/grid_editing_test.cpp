@@ -44,6 +44,12 @@ TEST_F(GridEditingTest, TypingReplacesTheCellAndLeavingTheRowPosts)
     // Letters that have no key code of their own open a cell as well.
     type(QStringLiteral("è"));
     EXPECT_EQ(grid->editor(Customer).text(), QStringLiteral("è"));
+
+    // So do those written with AltGr, which Windows reports as Ctrl with Alt.
+    press(Qt::Key_Escape);
+    QKeyEvent at(QEvent::KeyPress, Qt::Key_At, Qt::ControlModifier | Qt::AltModifier, QStringLiteral("@"));
+    QApplication::sendEvent(grid, &at);
+    EXPECT_EQ(grid->editor(Customer).text(), QStringLiteral("@"));
 }
 
 TEST_F(GridEditingTest, EscapeGoesBackStepByStep)
