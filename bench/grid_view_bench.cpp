@@ -1,10 +1,7 @@
 // What a grid of 1,000,000 cells costs to look at, against painting the texts that are seen and nothing else.
+#include "grid_picture.h"
 #include "ratio.h"
 #include "toolkit/application/program_application.h"
-#include "toolkit/gridview/grid_view.h"
-
-#include <QImage>
-#include <QPainter>
 
 using namespace toolkit;
 
@@ -12,7 +9,6 @@ namespace {
 
 constexpr int RowCount = 100'000;
 constexpr int ColumnCount = 10;
-constexpr QSize WindowSize(1010, 700);
 
 LocalTable *bigTable = nullptr;
 
@@ -41,45 +37,9 @@ std::unique_ptr<GridView> openGrid()
     const GridUpdate update(grid->data());
     grid->data().setTable(bigTable);
     grid->createColumns();
-    grid->resize(WindowSize);
+    grid->resize(GridWindowSize);
     return grid;
 }
-
-QImage &picture()
-{
-    static QImage image(WindowSize, QImage::Format_RGB32);
-    return image;
-}
-
-// The grid without its scroll bars, whose look belongs to the style.
-void paint(GridView &grid)
-{
-    grid.viewport()->render(&picture(), {}, {}, QWidget::DrawChildren);
-}
-
-// Background and text of each cell that the grid shows, read beforehand.
-struct BareCells
-{
-    explicit BareCells(const GridView &grid)
-    {
-        const QRect area = grid.rowsRect();
-        for (int row = grid.topRow(); !grid.rowRect(row).isEmpty() && grid.rowRect(row).top() < area.bottom(); ++row) {
-            for (int column = 0; column < ColumnCount; ++column)
-                cells.push_back({grid.cellRect(row, column), grid.data().displayText(row, column)});
-        }
-    }
-
-    void paint() const
-    {
-        QPainter painter(&picture());
-        for (const auto &[rect, text] : cells) {
-            painter.fillRect(rect, Qt::white);
-            painter.drawText(rect.adjusted(6, 0, -6, 0), Qt::AlignVCenter | Qt::AlignLeft, text);
-        }
-    }
-
-    std::vector<std::pair<QRect, QString>> cells;
-};
 
 void firstPicture(benchmark::State &state)
 {

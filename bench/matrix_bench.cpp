@@ -1,18 +1,15 @@
 // A matrix of 1,000,000 cells, from the text that the host sent to the complete picture, against parsing that text,
 // putting its cells into SQLite and nothing else; and what its cells cost to paint with rules for their colours.
 #include "bench/bare_table.h"
+#include "bench/grid_picture.h"
 #include "bench/ratio.h"
 #include "graphic/components/grid/db_grid.h"
 #include "toolkit/application/program_application.h"
-
-#include <QImage>
-#include <QPainter>
 
 namespace {
 
 constexpr int RowCount = 100'000;
 constexpr int ColumnCount = BareTable::ColumnCount;
-constexpr QSize WindowSize(1010, 700);
 
 QString gridDocument()
 {
@@ -42,24 +39,13 @@ QString gridDocument()
     return text + QStringLiteral("</Righe></UiKorvo>");
 }
 
-QImage &picture()
-{
-    static QImage image(WindowSize, QImage::Format_RGB32);
-    return image;
-}
-
-void paint(tSchedaDbGrid &grid)
-{
-    grid.viewport()->render(&picture(), {}, {}, QWidget::DrawChildren);
-}
-
 std::unique_ptr<tSchedaDbGrid> openGrid(const QString &text, const QString &setup)
 {
     tSchedaDomDocument document, setups;
     document.LoadCustomXml(text, true);
     setups.LoadCustomXml(setup, true);
     auto grid = std::make_unique<tSchedaDbGrid>();
-    grid->resize(WindowSize);
+    grid->resize(GridWindowSize);
     grid->ElaboraXml({}, document, setups.root());
     return grid;
 }
@@ -81,20 +67,9 @@ void scrolledPageWithRules(benchmark::State &state)
 {
     const auto grid = openGrid(gridDocument(),
         QStringLiteral("<Setup Styles=\"*ALL={[C2] GT 50000;*SFONDO1;}|C3={[C5] LT 1000;12001;}|C1=*STILE1\"/>"));
-    std::vector<std::pair<QRect, QString>> cells;
-    for (int row = 0; row < grid->wholeRowsShown(); ++row) {
-        for (const int column : grid->columns().visible())
-            cells.emplace_back(grid->cellRect(row, column), grid->data().displayText(row, column));
-    }
+    const BareCells bare(*grid);
     reportRatio(
-        state, 3,
-        [&] {
-            QPainter painter(&picture());
-            for (const auto &[rect, text] : cells) {
-                painter.fillRect(rect, Qt::white);
-                painter.drawText(rect.adjusted(6, 0, -6, 0), Qt::AlignVCenter | Qt::AlignLeft, text);
-            }
-        },
+        state, 3, [&] { bare.paint(); },
         [&] {
             const int next = grid->topRow() + grid->wholeRowsShown();
             grid->setTopRow(next < RowCount - 100 ? next : 0);
