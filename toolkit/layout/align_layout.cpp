@@ -141,10 +141,15 @@ void AlignLayout::follow(const Entry &entry, const QSize &before, const QSize &n
     QRect place = entry.item->widget()->geometry();
     const int wider = now.width() - before.width();
     const int higher = now.height() - before.height();
-    if (entry.anchors & Qt::RightEdge)
-        entry.anchors &Qt::LeftEdge ? place.setWidth(std::max(0, place.width() + wider)) : place.translate(wider, 0);
-    if (entry.anchors & Qt::BottomEdge)
-        entry.anchors &Qt::TopEdge ? place.setHeight(std::max(0, place.height() + higher)) : place.translate(0, higher);
+    // Held at both edges the child grows, at the far one alone it moves.
+    if (entry.anchors.testFlags(Qt::LeftEdge | Qt::RightEdge))
+        place.setWidth(std::max(0, place.width() + wider));
+    else if (entry.anchors.testFlag(Qt::RightEdge))
+        place.translate(wider, 0);
+    if (entry.anchors.testFlags(Qt::TopEdge | Qt::BottomEdge))
+        place.setHeight(std::max(0, place.height() + higher));
+    else if (entry.anchors.testFlag(Qt::BottomEdge))
+        place.translate(0, higher);
     setPlace(entry.item->widget(), place);
 }
 

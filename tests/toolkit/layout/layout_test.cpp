@@ -52,9 +52,13 @@ TEST(AlignLayout, UndockedChildrenFollowTheirAnchors)
     auto *logo = new QWidget(&window);
     logo->setGeometry(150, 10, 40, 20);
     AlignLayout::of(&window).anchor(logo, Qt::RightEdge | Qt::TopEdge);
+    auto *text = new QWidget(&window);
+    text->setGeometry(10, 40, 100, 20);
+    AlignLayout::of(&window).anchor(text, Qt::LeftEdge | Qt::RightEdge | Qt::BottomEdge);
     window.show();
     window.resize(300, 200);
     EXPECT_EQ(logo->geometry(), QRect(250, 10, 40, 20));
+    EXPECT_EQ(text->geometry(), QRect(10, 140, 200, 20));
 }
 
 TEST(EdgeSplitter, ResizesThePanelBesideItWithinLimits)
