@@ -10,9 +10,9 @@
 #include "graphic/card/section_page.h"
 #include "graphic/shell/application_exceptions.h"
 #include "platform/standard_folders.h"
+#include "tests/support/desktop_recorder.h"
 #include "toolkit/core/call_handler.h"
 #include "toolkit/core/error.h"
-#include "toolkit/desktop/desktop_services.h"
 
 #include <QFileInfo>
 #include <QTest>
@@ -109,22 +109,12 @@ TEST_F(CardWindow, AnswersTheCardThatCalledIt)
 
 TEST_F(CardWindow, TakesPicturesOfItself)
 {
-    struct Desktop : toolkit::DesktopServices
-    {
-        bool openFile(const QString &path) override
-        {
-            opened << path;
-            return true;
-        }
-        QStringList opened;
-    } desktop;
-    toolkit::DesktopServices::setCurrent(&desktop);
+    const DesktopRecorder desktop;
     TFrmScheda &card = host.open(cardWith("F(EXD;A;B)", inlineLabel));
     card.setWindowTitle("Or-der 12");
     QTest::keyClick(&card, Qt::Key_Print, Qt::ControlModifier);
     GraphicSession::current().modes.screenshotsToServer = true;
     QTest::keyClick(&card, Qt::Key_Print, Qt::ControlModifier);
-    toolkit::DesktopServices::setCurrent(nullptr);
 
     ASSERT_EQ(desktop.opened.size(), 1);
     const QFileInfo file(desktop.opened.first());

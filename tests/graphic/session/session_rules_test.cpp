@@ -3,7 +3,7 @@
 #include "graphic/card/window_numbers.h"
 #include "platform/standard_folders.h"
 #include "session_fixture.h"
-#include "toolkit/desktop/desktop_services.h"
+#include "tests/support/desktop_recorder.h"
 #include "toolkit/messages/window_messages.h"
 
 #include <QDir>
@@ -166,22 +166,12 @@ TEST_F(Session, LeavesItsPlaceToANewProgramWhenTheDesktopIsUsedUp)
 
 TEST_F(Session, ShowsACardThatCannotBeReadOnlyOnceInAWhile)
 {
-    struct Desktop : toolkit::DesktopServices
-    {
-        bool openFile(const QString &path) override
-        {
-            opened << path;
-            return true;
-        }
-        QStringList opened;
-    } desktop;
-    toolkit::DesktopServices::setCurrent(&desktop);
+    const DesktopRecorder desktop;
     start();
     for (int i = 0; i < 20; ++i)
         peer.send("<UiKorvo><Service Funzione=\"F(EXD;A;B)\"");
     peer.send(labelCard("0-1", "A"));
     EXPECT_TRUE(waitFor([this] { return textOf("0-1", "A") == "A 1"; }));
-    toolkit::DesktopServices::setCurrent(nullptr);
     EXPECT_EQ(desktop.opened.filter("MIVEXD").size(), 1);
 }
 
