@@ -96,7 +96,6 @@ void TFrmScheda::CreaPannelli(QWidget *parent, const XmlNode &node, bool isBotto
         auto *panel = new tSchedaScrollbox(parent);
         panel->Name = place.name;
         panel->fRemark = place.remark;
-        panel->fTabId = ++SectionTabId;
         panel->SetIsBottom(isBottom || holdsKeyButtons(rootOf(node), place.name));
 
         const bool docked = place.edge != AlignLayout::Client && !panel->IsBottom();

@@ -49,7 +49,7 @@ bool SectionAnswer::prepare(const QString &received)
 {
     using Step = void (SectionAnswer::*)();
     QString text = mergedDocuments(received);
-    m_page->Xml = m_page->OriginalXml = text;
+    m_page->Xml = text;
     m_page->SetXmlLoaded(true);
     if (m_tag == QLatin1String("TXT") && m_card.fDebugMode == debugData && !text.contains(QLatin1String("<Text>")))
         text = asText(text);
@@ -70,7 +70,6 @@ bool SectionAnswer::prepare(const QString &received)
 void SectionAnswer::readService()
 {
     m_page->SetCover(m_root.child(QStringLiteral("Cover")));
-    m_page->XmlUpdaterPopup.clear();
     m_page->XmlUiPopup = GetNodeXml(m_root.child(QStringLiteral("UIPopup")), xmlDeclaration());
 
     const XmlNode service = m_root.child(QStringLiteral("Service"));

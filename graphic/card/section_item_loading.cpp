@@ -103,8 +103,6 @@ private:
         m_card.AddGlobalSetupNodes(m_page->SetupNodes);
         m_page->NormalizeSetupNodes(m_page->SetupNodes.root().elements());
         m_page->SetupNode = m_page->GetSetupNode(m_page->SName, tag, false);
-        if (tag != QLatin1String("INP"))
-            m_page->InputSetupNode = m_page->GetSetupNode({}, QStringLiteral("INP"), false);
     }
 
     void nameCard()
@@ -152,7 +150,6 @@ private:
             return;
         m_page->fTimer = new QTimer(m_page);
         m_page->fTimer->setInterval(int(std::min(interval, LongestRefreshSeconds) * 1000 + 0.5));
-        m_card.HasTimer = true;
         QObject::connect(m_page->fTimer, &QTimer::timeout, m_page, [page = m_page] {
             if (!isAlive(page) || !isAlive(page->card()) || !page->card()->isVisible())
                 return; // a hidden card is not refreshed, but its clock goes on
@@ -341,8 +338,6 @@ private:
         }
         function.remove(QStringLiteral("INPUT(") + input + QLatin1Char(')'));
         describeFunction(function);
-        m_page->fFunUndoList << (input.isEmpty() ? function
-                                                 : function + QStringLiteral(" INPUT(") + input + QLatin1Char(')'));
         GraphicSession::current().host->SendToHost(HostMessage{.kind = m_page->fRequestId,
             .function = function,
             .stackCode = m_card.gCodFinestra,

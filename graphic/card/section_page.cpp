@@ -195,8 +195,8 @@ void tSchedaTabSheet::StartTimer()
 void tSchedaTabSheet::customEvent(QEvent *event)
 {
     const toolkit::WindowMessage *message = toolkit::windowMessageIn(event);
-    if (message && message->number == TakeScreenshot)
-        handOverScreenshot();
+    if (message && message->number == TakeScreenshot && isAlive(m_card))
+        m_card->ShowScreenShot(GeneraSScreenshot());
     // A load that runs has not read what this message would change: it is dropped, as is one to a dying page.
     if (message && message->number == ReloadXml && !(state & (tsLoading | tsDestroying)))
         LoadTabSheet(int(message->first), int(message->second));

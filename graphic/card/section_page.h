@@ -118,7 +118,6 @@ public:
     void SetSectionVariables(const QStringList &variables);
     QString GetVariablesString() const;
     void SetSectionCount(int count);
-    void BackClick();
     // The beginning of all ids that this page asks the host with.
     QString RequestMark() const { return IdentString.chopped(1); } // without the closing brace
     // To be called for each question to the host: puts its id into fRequestId.
@@ -137,14 +136,12 @@ public:
     EventTargets TargetsOnEvent;
     QTimer *fTimer = nullptr; // reloads the section
     tSheetInstant PerfInstant;
-    QPointer<tSchedaTabSheet> fMainTabSheet;
 
 protected:
     void customEvent(QEvent *event) override; // ReloadXml, TakeScreenshot
     void paintEvent(QPaintEvent *event) override;
 
 private:
-    void handOverScreenshot();
     void askForChangedData();
     void showUnderSetup();
     void loadItems(const CardItemOptions &options);

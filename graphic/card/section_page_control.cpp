@@ -49,11 +49,6 @@ tSchedaPageControl::tSchedaPageControl(QWidget *parent, TFrmScheda *card)
     toolkit::FocusScopes::watch(this, {[this] { enter(); }, [] {}});
 }
 
-TFrmScheda *tSchedaPageControl::ParentForm() const
-{
-    return m_card;
-}
-
 tSchedaTabSheet *tSchedaPageControl::sheet(int index) const
 {
     return qobject_cast<tSchedaTabSheet *>(page(index));

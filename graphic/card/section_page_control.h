@@ -16,7 +16,6 @@ class tSchedaPageControl : public toolkit::TabPages
 public:
     tSchedaPageControl(QWidget *parent, TFrmScheda *card);
 
-    TFrmScheda *ParentForm() const;
     tSchedaTabSheet *sheet(int index) const;
     tSchedaTabSheet *activeSheet() const;
     // Whether the Tab key stops at the tabs.

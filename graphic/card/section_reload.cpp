@@ -69,7 +69,6 @@ void TFrmScheda::RiCostruisciItem(tSchedaTabSheet *page, const QString &xml, con
     const QPointer<tSchedaTabSheet> section(page);
     guardedSection("tFrmScheda.ricostruisciItem", QStringLiteral("Generico"), gCodFinestra, section, [&] {
         section->Xml = xml;
-        section->XmlUpdaterPopup.clear();
         section->SetXmlLoaded(true);
         if (!section->XmlCos.LoadCustomXml(xml, true))
             return;

@@ -4,8 +4,6 @@
 #include "common/widgets/loading_panel.h"
 #include "section_page_control.h"
 
-#include <QLayout>
-
 tSchedaScrollbox::tSchedaScrollbox(QWidget *parent)
     : QWidget(parent)
     , fLoadingPanel(new tSchedaLoadingPanel(this))
@@ -18,16 +16,6 @@ bool tSchedaScrollbox::IsBottom() const
 {
     const tSchedaScrollbox *outer = FindParentScrollbox(parentWidget());
     return m_isBottom || (outer && outer->IsBottom());
-}
-
-void tSchedaScrollbox::SetBarOffset(int offset)
-{
-    if (m_barOffset > 0 || offset <= 0)
-        return;
-    m_barOffset = offset;
-    resize(width(), height() + offset);
-    if (auto *layout = parentWidget() ? parentWidget()->layout() : nullptr)
-        layout->invalidate();
 }
 
 tSchedaPageControl *tSchedaScrollbox::pageControl() const

@@ -1,23 +1,17 @@
 #include "common/card/component_roles.h"
 #include "common/card/init_datas.h"
-#include "common/functions/function_groups.h"
 #include "common/hostlink/host_message.h"
 #include "common/images/picture_file.h"
-#include "common/log/guarded.h"
 #include "common/widgets/loading_panel.h"
 #include "graphic/shell/card_window.h"
-#include "graphic/shell/request_counters.h"
-#include "graphic_session.h"
 #include "section_lookup.h"
 #include "section_page.h"
 #include "section_page_control.h"
 #include "section_scrollbox.h"
 #include "toolkit/core/liveness.h"
-#include "toolkit/desktop/desktop_services.h"
 #include "variable_lists.h"
 #include "window_numbers.h"
 
-#include <QFileInfo>
 #include <algorithm>
 
 using toolkit::isAlive;
@@ -137,50 +131,9 @@ void tSchedaTabSheet::NewRequestId()
     fRequestId = RequestId{m_card->handle(), AnswerForSection, unique}.toText();
 }
 
-void tSchedaTabSheet::BackClick()
-{
-    if (!isAlive(m_card) || fFunUndoList.size() < 2)
-        return;
-    fFunUndoList.removeLast();
-    QString function = fFunUndoList.last();
-    const QString input = GetFunctionKeyValue(function, QStringLiteral("INPUT"));
-    function.remove(QStringLiteral("INPUT(") + input + QLatin1Char(')'));
-
-    NewRequestId();
-    m_card->requests().add({.fID = fRequestId,
-        .fSheet = this,
-        .fForSheet = true,
-        .fProce = &TFrmScheda::ReloadItem,
-        .fItemName = fOrigItemName});
-    m_card->counters().sent();
-    GraphicSession::current().host->SendToHost(HostMessage{.kind = fRequestId,
-        .function = function,
-        .stackCode = m_card->gCodFinestra,
-        .payload = input,
-        .filler = HostMessage::EmptyFields}
-                                                   .toText());
-}
-
 QString tSchedaTabSheet::GeneraSScreenshot()
 {
     return savePicture(*this, UI_SheetTypeToLogStr(m_sheetType));
-}
-
-// To the user, or to the host where the pictures are kept there.
-void tSchedaTabSheet::handOverScreenshot()
-{
-    const QString file = GeneraSScreenshot();
-    const GraphicSession &session = GraphicSession::current();
-    if (file.isEmpty() || !isAlive(m_card))
-        return;
-    if (!session.modes.screenshotsToServer) {
-        toolkit::DesktopServices::current().openFile(file);
-        return;
-    }
-    session.host->SendToHost(HostMessage{.kind = QStringLiteral("ACTION"),
-        .function = QStringLiteral("F(EXD;*SCO;) 1(J7;%1;%2) G(NFI)").arg(QFileInfo(file).suffix().toUpper(), file),
-        .stackCode = m_card->gCodFinestra}
-                                 .toText());
 }
 
 SectionCallbacks tSchedaTabSheet::callbacks()

@@ -35,11 +35,10 @@ struct SectionIdentity
 struct SectionData
 {
     QString Xml;
-    QString OriginalXml; // as it first came
     XmlNode XmlNodeSub; // root of XmlMod; its elements are the items to load
     tSchedaDomDocument XmlMod; // a copy of the section's definition
     tSchedaDomDocument XmlCos; // the data that the component was built from
-    QString XmlUiPopup, XmlUpdaterPopup;
+    QString XmlUiPopup;
     XmlNode fDataCoverNode;
     bool fHasCover = false;
     bool fXmlLoaded = false;
@@ -57,8 +56,6 @@ struct SectionRequest
     QString Service, Programma; // of the last answer
     QString SPEnable, SPValue, SPResolvedFun; // search field of the section
     bool SPKeyPressed = false;
-    QStringList fFunUndoList;
-    bool fInProcessItem = false;
 };
 
 struct SectionSetups
@@ -66,7 +63,6 @@ struct SectionSetups
     tUiSetupDocument SetupNodes;
     tUiSetupDocument UserSetupNodes;
     XmlNode SetupNode; // in force
-    XmlNode InputSetupNode; // of the attached input panel
     QString SName; // name of the setup in force
     XmlNode fUserSetupNode;
     bool fUserSetupActive = false;

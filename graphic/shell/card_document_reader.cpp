@@ -5,7 +5,6 @@
 #include "common/functions/function_groups.h"
 #include "common/log/guarded.h"
 #include "common/messages/message_service.h"
-#include "common/text/encoding_info.h"
 #include "common/text/references.h"
 #include "common/text/translated_texts.h"
 #include "common/widgets/loading_panel.h"
@@ -102,10 +101,6 @@ void TFrmScheda::readHeader(const XmlNode &root)
     XmlHeader.rTitolo1 = withTyped(value(service, "Titolo1"));
     XmlHeader.rTitolo2 = withTyped(value(service, "Titolo2"));
     RecF.objects[0].code = withTyped(RecF.objects[0].code);
-
-    const XmlNode format = root.selectFirst(QStringLiteral("//Formato"));
-    XmlHeader.rModello = value(format, "Modello");
-    XmlHeader.rSetup = value(format, "Setup");
 
     const QString mode = value(service, "ModoGrafico");
     if (mode == QLatin1String("NFIR") || mode == QLatin1String("DLGR"))
@@ -259,7 +254,8 @@ void TFrmScheda::loadDocument(const tSchedaDomDocument &document)
             hide();
         else
             ConditionalShow();
-        readTexts(root);
+        fNomeScheda = value(root.child(QStringLiteral("Layout")), "Scheda");
+        fNomeLibreria = value(root.child(QStringLiteral("Layout")), "Lib");
         readVariables(root);
     });
     showOverlay();
@@ -274,18 +270,6 @@ void TFrmScheda::loadDocument(const tSchedaDomDocument &document)
     startUndoTimer();
     justrefreshed = false;
     endOverlayWhenComplete();
-}
-
-// What is kept as text for others: popup buttons, setups, printing.
-void TFrmScheda::readTexts(const XmlNode &root)
-{
-    const auto xml = [](const XmlNode &node) { return GetNodeXml(node, xmlDeclaration()); };
-    XmlUiPopup1 = xml(root.child(QStringLiteral("UIPopup")));
-    fStoreSetupString = xml(root.child(QStringLiteral("Setup")));
-    fRepSetupString = xml(root.selectFirst(QStringLiteral("Setup/Program/FRM")));
-    const XmlNode layout = root.child(QStringLiteral("Layout"));
-    fNomeScheda = value(layout, "Scheda");
-    fNomeLibreria = value(layout, "Lib");
 }
 
 void TFrmScheda::startUndoTimer()

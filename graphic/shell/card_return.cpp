@@ -113,23 +113,26 @@ QString TFrmScheda::CreateScreenShotFile()
     return savePicture(*this, name.trimmed());
 }
 
-// The host shows the picture in a card where it is set up for that, else the user's own program does.
 void TFrmScheda::UI_ScreenShot()
 {
-    guarded("tFrmScheda.UI_ScreenShot", QStringLiteral("Generico"), gCodFinestra, [&] {
-        const QString file = CreateScreenShotFile();
-        if (file.isEmpty())
-            return;
-        GraphicSession &session = GraphicSession::current();
-        if (!session.modes.screenshotsToServer) {
-            toolkit::DesktopServices::current().openFile(file);
-            return;
-        }
-        session.host->SendToHost(HostMessage{.kind = QStringLiteral("ACTION"),
-            .function = QStringLiteral("F(EXD;*SCO;) 1(J7;PNG;%1) G(NFI)").arg(file),
-            .stackCode = gCodFinestra}
-                                     .toText());
-    });
+    guarded("tFrmScheda.UI_ScreenShot", QStringLiteral("Generico"), gCodFinestra,
+        [&] { ShowScreenShot(CreateScreenShotFile()); });
+}
+
+// The host shows the picture in a card where it is set up for that, else the user's own program does.
+void TFrmScheda::ShowScreenShot(const QString &file)
+{
+    if (file.isEmpty()) // it could not be written
+        return;
+    const GraphicSession &session = GraphicSession::current();
+    if (!session.modes.screenshotsToServer) {
+        toolkit::DesktopServices::current().openFile(file);
+        return;
+    }
+    session.host->SendToHost(HostMessage{.kind = QStringLiteral("ACTION"),
+        .function = QStringLiteral("F(EXD;*SCO;) 1(J7;PNG;%1) G(NFI)").arg(file),
+        .stackCode = gCodFinestra}
+                                 .toText());
 }
 
 // Functions of cards that were opened without one: the host puts the objects in by their place on the screen.

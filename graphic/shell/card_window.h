@@ -20,7 +20,7 @@ class tSchedaScrollbox;
 
 // The card window. Its operations stand in files by subject, in graphic/shell (the window) and graphic/card (sections,
 // functions, building); each group below names its file.
-class TFrmScheda : public QWidget, public CardIdentity, public CardTexts, public CardDisplay, public CardWork
+class TFrmScheda : public QWidget, public CardIdentity, public CardDisplay, public CardWork
 {
     Q_OBJECT
 
@@ -56,6 +56,7 @@ public:
     void btnRefreshClick();
     QString CreateScreenShotFile();
     void UI_ScreenShot();
+    void ShowScreenShot(const QString &file); // of the card or one of its sections
 
     // card/layout_panels.cpp, card/section_processing.cpp
     void CreaPannelli(QWidget *parent, const XmlNode &node, bool isBottom);
@@ -131,7 +132,6 @@ private:
     QString caption() const;
     void readVariables(const XmlNode &root);
     void readStyles(const XmlNode &root);
-    void readTexts(const XmlNode &root);
     void buildLayout(const XmlNode &layout);
     void buildSections(const QList<XmlNode> &sections);
     void hideCaller();

@@ -27,7 +27,7 @@ enum tDebugMode { debugNone, debugStructure, debugData };
 
 struct TXmlHeader
 {
-    QString rTesto, rTitolo1, rTitolo2, rFunzione, rModello, rSetup;
+    QString rTitolo1, rTitolo2, rFunzione;
 };
 
 // The state of a card window, grouped by what changes together. TFrmScheda inherits these structs.
@@ -44,12 +44,6 @@ struct CardIdentity
     TKorModulo fModuleType = kmCard;
 };
 
-struct CardTexts
-{
-    QString fStoreSetupString, fRepSetupString, XmlUiPopup1;
-    QString fResString; // goes back to the caller
-};
-
 struct CardDisplay
 {
     int sH = 0, sW = 0; // 0: the whole screen
@@ -64,14 +58,13 @@ struct CardDisplay
 
 struct CardWork
 {
+    QString fResString; // goes back to the caller
     bool vFormValido = false; // the host wants to keep the card
     bool justrefreshed = false;
     bool fFromTimerRefresh = false;
-    bool HasTimer = false;
     bool fMaximized = false;
     bool ProgrammaticFocused = false;
     tDebugMode fDebugMode = debugNone;
-    int SectionTabId = 0;
     int fLastFreeId = -1;
     QPoint vPosMouse;
     // A dialog or modal card that stands over this one, by the desktop's number; and the title of the host client's.

@@ -3,8 +3,6 @@
 #include "card_controls.h"
 #include "common/text/translated_texts.h"
 
-#include <algorithm>
-
 namespace {
 
 constexpr int FinishMilliseconds = 1500;
@@ -29,14 +27,6 @@ void RequestCounters::sent()
 {
     ++m_requests;
     m_finish.stop();
-    moveBar();
-    showStatus();
-}
-
-void RequestCounters::notSent()
-{
-    m_requests = std::max(0, m_requests - 1);
-    m_answers = std::min(m_answers, m_requests);
     moveBar();
     showStatus();
 }

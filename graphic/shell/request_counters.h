@@ -17,7 +17,6 @@ public:
     bool isComplete() const { return m_answers >= m_requests; }
 
     void sent();
-    void notSent(); // a request that turned out to be none
     void answered(); // never more than were sent
     void reset();
 
