@@ -105,7 +105,8 @@ QWidget *TFrmScheda::CostruisciItemDynamically(tSchedaTabSheet *page, const tSch
         {"IML", "IML"},
         {"SPL", "SPL"},
     };
-    const QString code = GetFunParam(xml.toXml());
+    const XmlNode asked = xml.root().selectFirst(QStringLiteral("//*[@Funzione]"));
+    const QString code = ParseFunzione(GetAttributeString(asked, QStringLiteral("Funzione"))).Programma.toUpper();
     for (const auto &[component, tag] : tags) {
         if (code == QLatin1String(component))
             return m_constructor->build(QString::fromLatin1(tag), page, xml);
