@@ -43,8 +43,6 @@ QWidget *tSchedaComponentConstructor::build(
     }
 
     page->SetSheetType(kind->type);
-    if (kind->hidesToolbar && page->fSectionToolBarStateString.isEmpty())
-        page->fSectionToolbarState = stInvisible;
     QWidget *widget = kind->make(page);
     AlignLayout::of(page).dock(widget, AlignLayout::Client);
     auto &component = dynamic_cast<iSchedaComponent &>(*widget);

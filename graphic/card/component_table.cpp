@@ -10,7 +10,7 @@ const ComponentKind *findComponentKind(const QString &tag)
 {
     static const std::vector<ComponentKind> kinds = {
         {QStringLiteral("MAT"), SchMatrix, [](QWidget *page) { return new tSchedaDbGrid(page); }},
-        {QStringLiteral("LAB"), SchLabel, [](QWidget *page) { return new tSchedaLabel(page); }, true},
+        {QStringLiteral("LAB"), SchLabel, [](QWidget *page) { return new tSchedaLabel(page); }},
     };
     const auto found =
         std::find_if(kinds.begin(), kinds.end(), [&](const ComponentKind &kind) { return kind.tag == tag; });

@@ -13,7 +13,6 @@ struct ComponentKind
     QString tag;
     tSheetType type;
     std::function<QWidget *(QWidget *page)> make; // an iSchedaComponent
-    bool hidesToolbar = false; // unless the document asks for one
 };
 
 // None for a tag that nothing is built for: its section says so in a label.

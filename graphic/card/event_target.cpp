@@ -93,8 +93,7 @@ std::vector<tTargetOnEvent> readEventTarget(const XmlNode &node, const TargetDef
     target.fHasFocus = isYes(plain("Focus"));
     target.fBase = plain("Base").trimmed();
     target.fOnlyFocus = isYes(plain("OnlyFocus")) || !target.fBase.isEmpty();
-    const QString noTransfer = solved("NoTransVar");
-    target.fNoTransVar = isYes(noTransfer) || (noTransfer.isEmpty() && defaults.noTransVarWhenMissing);
+    target.fNoTransVar = isYes(solved("NoTransVar"));
     target.fExec = plain("Exec");
     target.fImmediate = solved("Load") != QLatin1String("D") || defaults.immediateWhenDelayed;
     target.fTitle = isYes(solved("TitleLock")) ? QStringLiteral("*LOCKED") : plain("Title");

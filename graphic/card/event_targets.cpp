@@ -408,7 +408,6 @@ void tTargetsOnEvent::CloneFrom(const tTargetsOnEvent &source)
 {
     for (tTargetOnEvent target : source.m_targets) {
         target.fTSName = target.GetResolvedTargetName();
-        target.fParVar.clear();
         target.fHasFocus = false;
         target.fBase.clear();
         add(target);

@@ -41,7 +41,7 @@ public:
     bool fSync = false;
 
     // Variables to set, by scope, each as NAME(value) NAME(value) …
-    QString fSecVar, fSscVar, fSchVar, fComVar, fMirVar, fParVar;
+    QString fSecVar, fSscVar, fSchVar, fComVar, fMirVar;
 
     tTargetsOnEvent *fParentList = nullptr;
 
@@ -50,11 +50,9 @@ public:
     QString GetResolvedTargetName() const;
 };
 
-// Reads a Target element; a list in "Where" gives one target for each name. What a missing attribute means depends on
-// where the element stands.
+// Reads a Target element; a list in "Where" gives one target for each name.
 struct TargetDefaults
 {
-    bool noTransVarWhenMissing = false;
     bool immediateWhenDelayed = false; // sections at the bottom of a card load at once all the same
 };
 std::vector<tTargetOnEvent> readEventTarget(const XmlNode &node, const TargetDefaults &defaults,

@@ -51,12 +51,6 @@ QString sectionGroup(tSchedaTabSheet &page, const QString &function)
             GetFunctionKeyValue(function, QStringLiteral("SS")));
 }
 
-QString withoutSectionGroup(const QString &function)
-{
-    const qsizetype at = function.lastIndexOf(QLatin1String(" SS(Context("));
-    return at < 0 ? function : function.left(at);
-}
-
 bool asksForInput(const QString &function)
 {
     const qsizetype at = function.indexOf(QLatin1Char('#'));

@@ -22,8 +22,5 @@ QString gatherFunctions(const QList<XmlNode> &data);
 // Tells the host where the answer goes: " SS(Context(…) CGr(…) ID(…) …)".
 QString sectionGroup(tSchedaTabSheet &page, const QString &function);
 
-// The function as it was before that.
-QString withoutSectionGroup(const QString &function);
-
 // A "#" at the start of the text, a group or a field asks the user for a value.
 bool asksForInput(const QString &function);

@@ -126,7 +126,6 @@ tSchedaTabSheet *tSchedaPageControl::CloneSheet(const tSchedaTabSheet &source, c
     page->fMaximized = page->fCompFocus = false;
     page->Title = page->OriginalTitle = newId;
     page->fOriginalCaption = source.fOriginalCaption;
-    page->Unique = source.Unique;
     page->AdmitUserSetup = source.AdmitUserSetup;
     page->XmlMod = source.XmlMod;
     page->XmlNodeSub = source.XmlNodeSub;

@@ -27,7 +27,6 @@ public:
     // A page here with the presentation of another one.
     tSchedaTabSheet *CloneSheet(const tSchedaTabSheet &source, const QString &newId);
 
-    bool IsBottom = false;
     bool StopFocus = false; // the next enter is not the user's
     bool StartFocus = false;
 

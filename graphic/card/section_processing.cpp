@@ -46,7 +46,6 @@ tSchedaPageControl *addPageControl(tSchedaScrollbox &panel, TFrmScheda *card, co
 {
     qDeleteAll(panel.findChildren<QLabel *>(Qt::FindDirectChildrenOnly)); // of the debug view
     auto *control = new tSchedaPageControl(&panel, card);
-    control->IsBottom = panel.IsBottom();
     control->SetTabOpz(StringToTabOption(GetAttributeString(section, QStringLiteral("TabStop"))));
     panel.fType = GetAttributeString(section, QStringLiteral("Type"));
     AlignLayout::of(&panel).dock(control, AlignLayout::Client);
@@ -68,7 +67,6 @@ public:
         readTitles();
         readHeader(sectionsInPanel);
         readBehaviour();
-        readToolbar();
         m_page.LoadIcon();
     }
 
@@ -86,15 +84,12 @@ private:
         m_page.SetCaption(m_page.fOriginalCaption);
         m_page.fUsr = QString::number(plain("Usr").toInt());
         m_page.fIco = formula("Ico");
-        m_page.Unique = formula("Unique");
     }
 
     void readHeader(int sectionsInPanel)
     {
         m_page.fShowInfoPanel = plain("ShowInfoPanel").isEmpty() || isYes(plain("ShowInfoPanel"));
         m_page.ShowFocusRect = isYes(plain("ShowFocusRect"));
-        m_page.fInputSectionFocus = isYes(plain("InpSecFocus"));
-        m_page.fEnableInput = m_page.fScriptEnableInput = isYes(formula("ShowInput"));
         // A single section may show its title as a label in place of the tab.
         const QString label = formula("ShowLabel");
         if (label.compare(QLatin1String("NO"), Qt::CaseInsensitive) != 0 && sectionsInPanel <= 1) {
@@ -120,18 +115,6 @@ private:
             m_page.fAutoHide = tahExpanded;
         if (isYes(formula("Focus")) && m_page.card())
             m_page.card()->FirstFocused = &m_page;
-        if (const QString refresh = formula("EnableRefresh"); !refresh.isEmpty())
-            m_page.fEnableRefresh = isYes(refresh);
-    }
-
-    void readToolbar()
-    {
-        m_page.ExtendedToolbar = isYes(formula("ExtToolBar"));
-        m_page.fSectionToolBarStateString = formula("ToolBarState").toUpper();
-        if (m_page.fSectionToolBarStateString == QLatin1String("EXPANDED"))
-            m_page.fSectionToolbarState = stExpanded;
-        else if (m_page.fSectionToolBarStateString == QLatin1String("INVISIBLE"))
-            m_page.fSectionToolbarState = stInvisible;
         const QString userSetup = formula("UserSetup").toUpper();
         m_page.AdmitUserSetup = userSetup == QLatin1String("ON") ? usOn
             : userSetup == QLatin1String("OFF")                  ? usOff
@@ -178,7 +161,6 @@ void TFrmScheda::ElaboraSezioni(QWidget *parent, const QList<XmlNode> &sections,
             const QList<XmlNode> subs = section.elements(QStringLiteral("Sub"));
             for (const XmlNode &sub : subs) {
                 page = new tSchedaTabSheet(control, this);
-                page->fIsBottom = panel->IsBottom();
                 PageReader(*page, sub).read(int(subs.size()));
                 ShowDebugLabel(page, *panel);
                 readTargets(*this, page, sub, panel->fType);

@@ -11,7 +11,6 @@
 enum tTabStopOpz { tsoYes, tsoNo, tsoComp };
 enum tAutoHide { tahNone, tahCollapsed, tahExpanded };
 enum tSetupAdm { usOn, usOff, usNone };
-enum tSectionToolBarState { stCollapsed, stExpanded, stInvisible };
 enum tLoadMode { lmLoad = 0, lmReload = 1, lmClear = 2, lmInternal = 3, lmUpdate = 4 };
 
 // The state of a section page, grouped by what changes together. tSchedaTabSheet inherits these structs, so that each
@@ -23,7 +22,6 @@ struct SectionIdentity
     QString Title; // by which others find the page
     QString OriginalTitle;
     QString fOriginalCaption;
-    QString Unique;
     QString fUsr = QStringLiteral("0"); // user level
     QString fIco;
     QImage fIcon; // that these two stand for
@@ -78,22 +76,14 @@ struct SectionPlacement
 {
     bool Delayed = false; // load when first shown
     bool Tab = true;
-    bool fIsBottom = false;
     bool fMaximized = false;
     bool fRefreshOnClick = false;
     bool fShowInfoPanel = true;
     bool ShowFocusRect = false;
-    bool fInputSectionFocus = false;
-    bool fEnableInput = false;
-    bool fScriptEnableInput = false; // as the document said
     bool fEnableAltLabel = false;
     int fLabelFontSize = 18;
-    bool ExtendedToolbar = false;
     QString fShowCmdBar = QStringLiteral("Auto");
-    QString fSectionToolBarStateString;
-    tSectionToolBarState fSectionToolbarState = stCollapsed;
     tAutoHide fAutoHide = tahNone;
-    bool fEnableRefresh = true;
     tTabStopOpz TabOpz = tsoYes;
     int ShowedCount = 0;
     int fSectionCount = 0; // sections of a sub-card that are still loading
