@@ -1,6 +1,5 @@
 #include "card_auto_fit.h"
 #include "common/card/component_roles.h"
-#include "common/log/log_writer.h"
 #include "common/widgets/loading_panel.h"
 #include "component_constructor.h"
 #include "graphic/shell/card_window.h"
@@ -19,14 +18,6 @@
 using toolkit::isAlive;
 
 namespace {
-
-void logForeignAnswer(const char *routine, const TFrmScheda &card)
-{
-    LogError(QString::fromUtf8(routine),
-        QStringLiteral("Ricevuto Xml per altro Foglio. Scheda: ") + card.fNomeScheda + QStringLiteral(" Libreria: ")
-            + card.fNomeLibreria,
-        card.gCodFinestra);
-}
 
 void endLoading(tSchedaTabSheet &page)
 {

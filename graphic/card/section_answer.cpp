@@ -1,6 +1,7 @@
 #include "section_answer.h"
 
 #include "common/functions/function_groups.h"
+#include "common/log/log_writer.h"
 #include "common/text/encoding_info.h"
 #include "common/text/fields.h"
 #include "common/text/yes_no.h"
@@ -202,6 +203,14 @@ void SectionAnswer::readFilter()
     m_page->fFiltroCodice = description.trimmed() + QStringLiteral(" (")
         + UI_ExtractString(object, 3, QLatin1Char(';')).trimmed() + QLatin1Char(')');
     m_page->SetFiltro(true);
+}
+
+void logForeignAnswer(const char *routine, const TFrmScheda &card)
+{
+    LogError(QString::fromUtf8(routine),
+        QStringLiteral("Ricevuto Xml per altro Foglio. Scheda: ") + card.fNomeScheda + QStringLiteral(" Libreria: ")
+            + card.fNomeLibreria,
+        card.gCodFinestra);
 }
 
 QString mergedDocuments(const QString &text)

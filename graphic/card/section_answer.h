@@ -42,6 +42,9 @@ private:
     XmlNode m_root;
 };
 
+// An answer to a question that the section no longer waits for.
+void logForeignAnswer(const char *routine, const TFrmScheda &card);
+
 // "<multiplo nr="3">" holds complete documents one after the other: the result is one with the children of all.
 QString mergedDocuments(const QString &text);
 

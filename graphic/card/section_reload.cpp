@@ -1,5 +1,4 @@
 #include "common/card/component_roles.h"
-#include "common/log/log_writer.h"
 #include "common/text/encoding_info.h"
 #include "common/xml/xml_attributes.h"
 #include "component_constructor.h"
@@ -39,10 +38,7 @@ void TFrmScheda::ReloadItem(
     if (!isAlive(page))
         return;
     if (page->fRequestId != requestId) {
-        LogError(QStringLiteral("tFrmScheda.ReloadItem"),
-            QStringLiteral("Ricevuto Xml per altro Foglio. Scheda: ") + fNomeScheda + QStringLiteral(" Libreria: ")
-                + fNomeLibreria,
-            gCodFinestra);
+        logForeignAnswer("tFrmScheda.ReloadItem", *this);
         return;
     }
     const QPointer<tSchedaTabSheet> section(page);
