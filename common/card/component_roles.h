@@ -18,15 +18,6 @@ public:
     virtual void ClearKeepSetup() = 0;
 };
 
-// Holds changes that the host does not know yet.
-class UpdatingComponent
-{
-public:
-    virtual ~UpdatingComponent() = default;
-    virtual bool HasPendingUpdates() const = 0;
-    virtual void CancelPendingUpdates() = 0;
-};
-
 // Shows data that can change here without the host: under another setup they are asked for again.
 class ChangingDataComponent
 {
@@ -34,15 +25,6 @@ public:
     virtual ~ChangingDataComponent() = default;
     virtual bool IsDatasetChanged() const = 0; // false when nothing can be changed
     virtual void ForgetDatasetChange() = 0;
-};
-
-// Shows data in pages.
-class PagingComponent
-{
-public:
-    virtual ~PagingComponent() = default;
-    virtual void PagingProcedure(const tSchedaDomDocument &page) = 0;
-    virtual bool PagingNeeded(bool always) const = 0;
 };
 
 // Saves what the user changed in its look as a setup.

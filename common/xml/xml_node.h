@@ -83,7 +83,6 @@ private:
     friend class XmlDocument;
     XmlNode(std::shared_ptr<XmlTree> tree, void *node);
     XmlNode sibling(void *node) const;
-    void release() noexcept;
 
     std::shared_ptr<XmlTree> m_tree;
     void *m_node = nullptr;
