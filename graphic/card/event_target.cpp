@@ -1,4 +1,5 @@
 #include "common/log/guarded.h"
+#include "common/text/yes_no.h"
 #include "common/xml/xml_attributes.h"
 #include "event_targets.h"
 #include "graphic/shell/card_window.h"
@@ -11,11 +12,6 @@ namespace {
 
 constexpr std::array eventWords = {"CLICK", "CHANGE", "CHANGECOL", "CHANGEROW", "DBLCLICK", "DROP", "RETURN", "EXPAND",
     "INIT", "UPDATE", "FOCUS", "LOSTFOCUS", "*ALL"};
-
-bool isYes(const QString &text)
-{
-    return text == QLatin1String("Yes");
-}
 
 // "{…}" is an expression, anything else a text with variables.
 QString resolved(const QString &text, const tTargetsOnEvent *list, bool isCondition)
@@ -86,17 +82,17 @@ std::vector<tTargetOnEvent> readEventTarget(const XmlNode &node, const TargetDef
     target.fMode = tTargetOnEvent::StringtoEventMode(plain("Mode"));
     target.fEventType = tTargetOnEvent::StringtoEventType(plain("When"));
     target.fAction = plain("Action");
-    target.fSync = isYes(plain("Sync"));
+    target.fSync = UI_YesToBool(plain("Sync"));
     target.fSourceComponent = plain("Source");
     if (const QString enabled = plain("Enabled"); !enabled.isEmpty())
         target.fEnabled = enabled;
-    target.fHasFocus = isYes(plain("Focus"));
+    target.fHasFocus = UI_YesToBool(plain("Focus"));
     target.fBase = plain("Base").trimmed();
-    target.fOnlyFocus = isYes(plain("OnlyFocus")) || !target.fBase.isEmpty();
-    target.fNoTransVar = isYes(solved("NoTransVar"));
+    target.fOnlyFocus = UI_YesToBool(plain("OnlyFocus")) || !target.fBase.isEmpty();
+    target.fNoTransVar = UI_YesToBool(solved("NoTransVar"));
     target.fExec = plain("Exec");
     target.fImmediate = solved("Load") != QLatin1String("D") || defaults.immediateWhenDelayed;
-    target.fTitle = isYes(solved("TitleLock")) ? QStringLiteral("*LOCKED") : plain("Title");
+    target.fTitle = UI_YesToBool(solved("TitleLock")) ? QStringLiteral("*LOCKED") : plain("Title");
     target.fSecVar = plain("Sec.Var");
     target.fSscVar = plain("Ssc.Var");
     target.fSchVar = plain("Sch.Var");

@@ -12,7 +12,6 @@ struct GraphicModes
     bool newUserSetups = false; // user setups travel inside the data of a section
     bool sharedVariables = false; // the host keeps the client's variables
     bool autoRestart = false;
-    bool simpleFrame = false;
     bool screenshotsToServer = false;
     bool favouritesHidden = false;
     bool alternativeMenuBar = false;
@@ -23,8 +22,6 @@ struct GraphicModes
 struct DisplaySettings
 {
     bool treeIndex = false;
-    QString height = QStringLiteral("0");
-    QString width = QStringLiteral("0");
     QString positionX = {};
     QString positionY = {};
     bool showHeader = true;

@@ -16,11 +16,6 @@ using toolkit::isAlive;
 
 namespace {
 
-bool isYes(const QString &text)
-{
-    return text == QLatin1String("Yes");
-}
-
 tTabStopOpz StringToTabOption(const QString &text)
 {
     const QString word = text.toUpper();
@@ -88,8 +83,8 @@ private:
 
     void readHeader(int sectionsInPanel)
     {
-        m_page.fShowInfoPanel = plain("ShowInfoPanel").isEmpty() || isYes(plain("ShowInfoPanel"));
-        m_page.ShowFocusRect = isYes(plain("ShowFocusRect"));
+        m_page.fShowInfoPanel = plain("ShowInfoPanel").isEmpty() || UI_YesToBool(plain("ShowInfoPanel"));
+        m_page.ShowFocusRect = UI_YesToBool(plain("ShowFocusRect"));
         // A single section may show its title as a label in place of the tab.
         const QString label = formula("ShowLabel");
         if (label.compare(QLatin1String("NO"), Qt::CaseInsensitive) != 0 && sectionsInPanel <= 1) {
@@ -113,7 +108,7 @@ private:
             m_page.fAutoHide = tahCollapsed;
         else if (autoHide == QLatin1String("EXPANDED"))
             m_page.fAutoHide = tahExpanded;
-        if (isYes(formula("Focus")) && m_page.card())
+        if (UI_YesToBool(formula("Focus")) && m_page.card())
             m_page.card()->FirstFocused = &m_page;
         const QString userSetup = formula("UserSetup").toUpper();
         m_page.AdmitUserSetup = userSetup == QLatin1String("ON") ? usOn

@@ -50,8 +50,6 @@ int applyLocalSettings(const XmlDocument &settings)
         const QString value = text(flag.group, flag.key, flag.standard ? QStringLiteral("Yes") : QStringLiteral("No"));
         display.*flag.field = value.compare(QLatin1String("Yes"), Qt::CaseInsensitive) == 0;
     }
-    display.height = text("Visualizzazione", "Height", QStringLiteral("0"));
-    display.width = text("Visualizzazione", "Width", QStringLiteral("0"));
     display.positionX = text("Visualizzazione", "PosX");
     display.positionY = text("Visualizzazione", "PosY");
     GraphicSession::current().display = display;

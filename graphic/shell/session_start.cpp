@@ -11,6 +11,7 @@
 #include "common/system/user_folders.h"
 #include "common/text/path_parts.h"
 #include "common/text/text_files.h"
+#include "common/text/yes_no.h"
 #include "common/xml/xml_attributes.h"
 #include "communication_log.h"
 #include "graphic/card/graphic_session.h"
@@ -24,11 +25,6 @@
 #include <QCoreApplication>
 
 namespace {
-
-bool isYes(const QString &text)
-{
-    return text == QLatin1String("Yes");
-}
 
 // "F(INT;JA_00_01;ACT.GET) …": one of the modules' settings that the host keeps for an environment and a user.
 QString configurationFunction(const char *action, const char *module, const SettingsScope &scope)
@@ -139,7 +135,6 @@ void TMainForm::setModes(const tMirvalVariables &variables)
     GraphicModes modes;
     modes.sharedVariables = is("SHAREMIRVALVARIABLES", "Yes");
     modes.autoRestart = is("*AUTORESTART", "Yes");
-    modes.simpleFrame = is("*MIRVAL_SIMPLE", "Yes") || UI_IsSessionZero();
     modes.screenshotsToServer = is("SCREENSHOT_METHOD", "SCH");
     // These two stay for the life of the program once they are on.
     modes.favouritesHidden = before.favouritesHidden || is("FAVORITES", "DSK");
@@ -202,7 +197,7 @@ void TMainForm::readServerVariables()
     GraphicModes &modes = GraphicSession::current().modes;
     modes.timeOutFactor = std::max(1, clientVariable(QStringLiteral("TMW.MUL")).toInt());
     const QString newSetups = clientVariable(QStringLiteral("ENABLENEWSETUP"));
-    modes.newUserSetups = isYes(newSetups) || newSetups == QLatin1String("1");
+    modes.newUserSetups = UI_YesToBool(newSetups) || newSetups == QLatin1String("1");
 }
 
 // An environment may have pictures and icons of its own.
