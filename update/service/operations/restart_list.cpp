@@ -1,8 +1,9 @@
 #include "restart_list.h"
 
+#include "platform/file_identity.h"
 #include "toolkit/core/error.h"
 
-#include <QFileInfo>
+#include <QFile>
 #include <QJsonArray>
 #include <QJsonDocument>
 #include <QJsonObject>
@@ -12,10 +13,9 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-QDateTime lastChangeOf(const RestartList::Entry &entry)
+QString identityOf(const RestartList::Entry &entry)
 {
-    // The computer may be in another time zone when the list is read again.
-    return QFileInfo(entry.target.isEmpty() ? entry.source : entry.target).metadataChangeTime().toUTC();
+    return platform::fileIdentity(entry.target.isEmpty() ? entry.source : entry.target);
 }
 
 void removeSame(QList<RestartList::Entry> &entries, const RestartList::Entry &entry)
@@ -28,7 +28,7 @@ void removeSame(QList<RestartList::Entry> &entries, const RestartList::Entry &en
 
 bool RestartList::Entry::isOutdated() const
 {
-    return lastChangeOf(*this) != lastChange;
+    return identityOf(*this) != identity;
 }
 
 RestartList::RestartList(const QString &path)
@@ -40,7 +40,7 @@ RestartList::RestartList(const QString &path)
     const QJsonArray entries = QJsonDocument::fromJson(file.readAll()).array();
     for (const QJsonValue &entry : entries) {
         m_entries.append({entry[u"source"_s].toString(), entry[u"target"_s].toString(), entry[u"replace"_s].toBool(),
-            QDateTime::fromString(entry[u"lastChange"_s].toString(), Qt::ISODateWithMs)});
+            entry[u"identity"_s].toString()});
     }
 }
 
@@ -52,7 +52,7 @@ QList<RestartList::Entry> RestartList::entries() const
 
 void RestartList::add(Entry entry)
 {
-    entry.lastChange = lastChangeOf(entry);
+    entry.identity = identityOf(entry);
     std::lock_guard guard(m_lock);
     removeSame(m_entries, entry);
     m_entries.append(entry);
@@ -71,7 +71,7 @@ void RestartList::save() const
     QJsonArray entries;
     for (const Entry &entry : m_entries) {
         entries.append(QJsonObject{{u"source"_s, entry.source}, {u"target"_s, entry.target},
-            {u"replace"_s, entry.replaceTarget}, {u"lastChange"_s, entry.lastChange.toString(Qt::ISODateWithMs)}});
+            {u"replace"_s, entry.replaceTarget}, {u"identity"_s, entry.identity}});
     }
     QSaveFile file(m_path);
     if (!file.open(QFile::WriteOnly) || file.write(QJsonDocument(entries).toJson()) < 0 || !file.commit())

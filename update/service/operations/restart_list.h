@@ -1,6 +1,5 @@
 #pragma once
 
-#include <QDateTime>
 #include <QList>
 #include <QString>
 #include <mutex>
@@ -14,7 +13,7 @@ public:
         QString source;
         QString target = {}; // empty: the source is deleted, else moved there
         bool replaceTarget = false;
-        QDateTime lastChange = {}; // of the file that will go; set by `add`
+        QString identity = {}; // of the file that will go; set by `add`
 
         // The file that was to go has been replaced by another one since, which must stay.
         bool isOutdated() const;
